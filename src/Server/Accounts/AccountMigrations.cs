@@ -107,11 +107,14 @@ static class AccountMigrations
     /// reserved for the bots' reviews.
     /// </summary>
     static void CreateReviewTables(SqliteConnection file) => file.Run("""
-        CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL,
+            about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS note_about ON note (about);
         CREATE INDEX IF NOT EXISTS note_account ON note (account);
-        CREATE TABLE IF NOT EXISTS vote (seq INTEGER NOT NULL, account INTEGER NOT NULL, time INTEGER NOT NULL, vote INTEGER NOT NULL, PRIMARY KEY (seq, account));
-        INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
+        CREATE TABLE IF NOT EXISTS vote (seq INTEGER NOT NULL, account INTEGER NOT NULL, time INTEGER NOT NULL,
+            vote INTEGER NOT NULL, PRIMARY KEY (seq, account));
+        INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000
+            WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
         """);
 
     static void CreatePartyTable(SqliteConnection file) =>
@@ -168,21 +171,24 @@ static class AccountMigrations
     /// <summary>Creates the table with statistics of used lineups.</summary>
     static void CreateLineupTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS march (
-            day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
+            day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL,
+            heroes TEXT NOT NULL,
             chain TEXT NOT NULL, battles INTEGER NOT NULL, wins INTEGER NOT NULL,
             PRIMARY KEY (day, mode, place, step, heroes));
         """);
 
     static void CreateSessionTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS session (
-            account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
+            account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '',
+            reply TEXT NOT NULL DEFAULT '')
         """);
 
     /// <summary>
     /// Creates a table for the last replies of each session. Older versions stored only one, in the session's own row.
     /// </summary>
     static void CreateReplyTable(SqliteConnection file) => file.Run("""
-        CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
+        CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL,
+            asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
 
@@ -219,7 +225,8 @@ static class AccountMigrations
     /// </summary>
     static void CreateIdentityTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS identity (id TEXT NOT NULL);
-        INSERT INTO identity SELECT value FROM json_each(json_array($id, $id, $id)) WHERE NOT EXISTS (SELECT * FROM identity);
+        INSERT INTO identity SELECT value FROM json_each(json_array($id, $id, $id))
+            WHERE NOT EXISTS (SELECT * FROM identity);
         """, ("id", RandomNumberGenerator.GetHexString(32, lowercase: true)));
 
     /// <summary>

@@ -15,8 +15,8 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
     /// <summary>
-    /// Totals are kept for a minute, and for one more minute for each so many of them. PERF: adding them up takes 0.07 s
-    /// for each minute, and all players wait meanwhile.
+    /// Totals are kept for a minute, and for one more minute for each so many of them. PERF: adding up so many takes
+    /// 0.07 s, and all players wait meanwhile.
     /// </summary>
     const int TotalsAMinute = 30_000;
 

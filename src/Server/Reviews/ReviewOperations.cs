@@ -148,7 +148,8 @@ static class ReviewOperations
 
     /// <summary>Reads reviews, and describes them for the game. Those that can't be read are left out.</summary>
     static IEnumerable<object> Describe(RequestContext context, IEnumerable<ReviewStore.ListedReview> reviews) =>
-        reviews.Select(one => Find(context, one.Seq)).OfType<StoredReview>().Select(review => Describe(context, review));
+        reviews.Select(one => Find(context, one.Seq)).OfType<StoredReview>()
+            .Select(review => Describe(context, review));
 
     static object Describe(RequestContext context, StoredReview review)
     {
