@@ -13,7 +13,12 @@ public sealed class TopPanel : Screen
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
     const double CheckInterval = 1; // Real seconds between two checks whether a new day has begun.
-    const double RequestInterval = 5; // Least real seconds between two requests to the server about the new day.
+
+    /// <summary>
+    /// Least real seconds between two requests about the new day: after a reply (RequestInterval), and while the game
+    /// waits for one (LongestWait). A slow server must not get more of them.
+    /// </summary>
+    const double RequestInterval = 5, LongestWait = 30;
 
     const float FadeSeconds = 0.15f; // Duration in which the bar disappears or returns.
 
@@ -142,8 +147,8 @@ public sealed class TopPanel : Screen
     void RequestNewDay()
     {
         if (UserData.Instance.ValidStandardTime()) return;
-        if (Clock.RealNow < nextAsk) return; // The last request is still being answered.
-        nextAsk = Clock.RealNow + RequestInterval;
+        if (Clock.RealNow < nextAsk) return;
+        nextAsk = Clock.RealNow + LongestWait;
         TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
     }
 
@@ -241,6 +246,7 @@ public sealed class TopPanel : Screen
 
     void OnNewDay(TimeUpdate day)
     {
+        nextAsk = Clock.RealNow + RequestInterval;
         if (!day.IsSucceed()) return;
         if (TutorialManager.getActiveTutorialID() != 0) return;
         execNotice = true;
