@@ -32,7 +32,9 @@ public abstract partial class RandomPlayerBed
     /// meanwhile, and the page of an event was opened just before the event ended.
     /// </summary>
     static readonly (string Request, ErrorCode Reason)[] handled =
-        [("AnalyticsHeroReviewInfo", ErrorCode.NotThere), ("TreasureHuntMain", ErrorCode.Over)];
+        [("AnalyticsHeroReviewInfo", ErrorCode.NotThere), ("TreasureHuntMain", ErrorCode.Over),
+            ("JoesDealMain", ErrorCode.Over), ("EventBingoMain", ErrorCode.Over),
+            ("EventSurveillanceRobot", ErrorCode.Over)];
 
     /// <summary>
     /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for

@@ -25,7 +25,8 @@ public abstract partial class RandomPlayerBed
         "/Own/Reward",
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
-        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "HistoryAllPanel/", "/SelectedMixItem",
+        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "/Kinds/",
+        "HistoryAllPanel/", "/SelectedMixItem",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
         "/RecommendPanel/", "/Cloth/", "PopupAlarm/",
     ];
