@@ -26,9 +26,9 @@ public sealed class TombstoneTests : ServerBed
         };
         var weaker = march["hero_info"]!.DeepClone();
         weaker[0]!["r"] = 1;
-        foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"),
-            ("stageLevel", 1), ("stageId", 99),
-            ("level", 2) })
+        foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker),
+            ("line_up_info", new JsonArray(null, null)), ("target_nickname", "Aladdin"), ("stageLevel", 1),
+            ("stageId", 99), ("level", 2) })
             Assert.That(
                 (string?)Player.AskEncrypted("Game/TombstoneStart",
                     new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"), what);

@@ -33,7 +33,8 @@ static class TombstoneRequests
         bool isShown = opponent != null
             && (parameters.stageLevel, parameters.level, parameters.stageId) == (account.TombstoneOpponents!.Grade,
                 account.TombstoneOpponents.Level, opponent.stage_id);
-        if (!isShown || BattleLog.TeamOf(parameters.line_up_info ?? []) != BattleLog.TeamOf(opponent!.hero_info))
+        var heroes = parameters.line_up_info?.OfType<HeroInfo>() ?? [];
+        if (!isShown || BattleLog.TeamOf(heroes) != BattleLog.TeamOf(opponent!.hero_info))
             throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (parameters.stageLevel > 0 && !context.RulesAdapter.HasClearedChallenge(parameters.stageLevel))
             throw new RequestRefusedException(ErrorCode.Locked);
@@ -133,5 +134,5 @@ static class TombstoneRequests
             : mod;
 
     sealed record StartParameters(string target_nickname, int stageLevel, int stageId, int level,
-        HeroInfo[]? line_up_info);
+        HeroInfo?[]? line_up_info);
 }
