@@ -20,7 +20,7 @@ static class AccountMigrations
         CreateAccountTable, MoveItemsOutOfLetters, AddPlaceToBattles, CreateChatTable, ResetSummonFormations,
         CreateClanTable, CreateReviewTables, CreatePartyTable, AddLineupReviews, AddChecksums, ConvertHeroLevels,
         CreateLineupTable, CreateSessionTable, CreateReplyTable, MarkOwnLineups, CreateIdentityTable, CreateEntryTables,
-        IndexSessions, IndexVotes,
+        IndexSessions, IndexVotes, IndexChat,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -276,6 +276,12 @@ static class AccountMigrations
     static void IndexVotes(SqliteConnection file) => file.Run("""
         CREATE INDEX IF NOT EXISTS vote_count ON vote (seq, vote, time);
         CREATE INDEX IF NOT EXISTS vote_account ON vote (account);
+        """);
+
+    /// <summary>Lets the server find old chat entries, and those of one chat, without reading all.</summary>
+    static void IndexChat(SqliteConnection file) => file.Run("""
+        CREATE INDEX IF NOT EXISTS saying_time ON saying (time);
+        CREATE INDEX IF NOT EXISTS saying_company ON saying (company, time, nickname, kind);
         """);
 
     /// <summary>

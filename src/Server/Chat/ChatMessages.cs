@@ -26,7 +26,7 @@ static class ChatMessages
         ScheduleBotLines(context, context.Connection!, context.Account.Id, context.Now);
         var since = context.Now - ChatEntry.Lasts;
         var byBots = GetBotLines(context, context.Account, since, context.Now);
-        var byPlayers = context.Accounts.Chat.GetSince(since).Where(one => IsShownTo(context.Account, one));
+        var byPlayers = context.Accounts.Chat.GetLatest(since, MostHistoryLines, context.Account.Today.Unheard);
         var latest = byBots.Concat(byPlayers).OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
@@ -83,12 +83,12 @@ static class ChatMessages
     /// </summary>
     static string[] GetReported(RequestContext context, string nickname, int time)
     {
-        var since = context.Now - ChatEntry.Lasts;
-        var entries = context.Accounts.Chat.GetSince(since);
+        var second = DateTime.UnixEpoch.AddSeconds(time);
+        var (after, before) = (second.AddTicks(-1), second.AddSeconds(1));
+        var entries = context.Accounts.Chat.GetBetween(after, before);
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
-            entries.AddRange(context.Accounts.Chat.GetSince(since, clan.Id));
-        var reported = entries.Where(one =>
-            (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time));
+            entries.AddRange(context.Accounts.Chat.GetBetween(after, before, clan.Id));
+        var reported = entries.Where(one => (one.Nickname, one.Kind) == (nickname, ChatEntry.ChatEntryKind.Words));
         return [.. reported.Select(one => one.Body)];
     }
 
@@ -117,11 +117,8 @@ static class ChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var me = context.Account;
-        if (!context.Accounts.Chat.GetSince(context.Now - GreetAfter)
-            .Exists(one => one.Nickname == me.Nickname && !one.IsNews))
-        {
+        if (!context.Accounts.Chat.HasWritten(me.Nickname, context.Now - GreetAfter))
             Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), SendToAll);
-        }
         SendToAll(context, new(context.Now, me.Nickname, kind, body));
         return null;
     }

@@ -49,11 +49,8 @@ static class ClanChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.Chat.GetSince(context.Now - ChatMessages.GreetAfter, clan.Id)
-            .Exists(entry => entry.Nickname == me && !entry.IsNews))
-        {
+        if (!context.Accounts.Chat.HasWritten(me, context.Now - ChatMessages.GreetAfter, clan.Id))
             ChatMessages.Greet(context, clan.GetBots(context.Content), SendGreeting, clan.Id);
-        }
         SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;
 
