@@ -25,7 +25,7 @@ public static class ExhibitSignIn
         ContentManager.SET_SERVER_URL("GAME1");
         // The reply with the time also contains the missions of the week.
         TestLogin.succeedCallback = () =>
-            TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => EnterOrQuit(entered)));
+            TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => RunOrQuit(entered)));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
         ReqKey.Request(LogInHandler.Developer == "" ? "" : ReqKey.DeveloperVersion,
@@ -37,11 +37,12 @@ public static class ExhibitSignIn
             }));
     }
 
-    static void EnterOrQuit(Action entered)
+    /// <summary>Runs an action of an open scene. Ends the program if the action refuses an option.</summary>
+    public static void RunOrQuit(Action action)
     {
         try
         {
-            entered();
+            action();
         }
         catch (OptionException fault)
         {

@@ -36,6 +36,8 @@ public sealed class BattleExhibit : AutoBattleExhibit
     {
         Choose(settings);
         string replay = settings.Text("replay");
+        int? camera = settings.Text("camera") == "" ? null : (int)settings.Number("camera");
+        float pause = settings.Number("vanish");
         if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
@@ -47,10 +49,9 @@ public sealed class BattleExhibit : AutoBattleExhibit
         {
             master.SceneLoaded -= Watch;
             var watch = new SceneObject("Watch");
-            if (settings.Text("camera") != "")
-                Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo =
-                    (int)settings.Number("camera");
-            if (settings.Number("vanish") is > 0 and var pause) watch.Add<RandomUnitRemoval>().Pause = pause;
+            if (camera is { } preset)
+                Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo = preset;
+            if (pause > 0) watch.Add<RandomUnitRemoval>().Pause = pause;
             var end = watch.Add<BattleObserver>();
             end.Player = SimulatedPlayer.Of(settings);
             if (settings.Text("skills") == "yes") end.CountTargets();

@@ -51,7 +51,7 @@ public sealed class ConquestPartyExhibit : Exhibit
         GameMaster.Instance.SceneToConquestMain();
         GameMaster.Instance.SceneLoaded += scene =>
         {
-            if (scene == GameMaster.SceneType.UIFLOW) Show(settings);
+            if (scene == GameMaster.SceneType.UIFLOW) ExhibitSignIn.RunOrQuit(() => Show(settings));
         };
     });
 

@@ -14,7 +14,7 @@ public sealed class LobbyExhibit : Exhibit
     {
         GameMaster.Instance.SceneToUIFlow(settings.Choice("view", View.main),
             settings.Text("data") is { Length: > 0 } data ? data : null);
-        GameMaster.Instance.SceneLoaded += _ => Show(settings);
+        GameMaster.Instance.SceneLoaded += _ => ExhibitSignIn.RunOrQuit(() => Show(settings));
         ScriptedTaps.Follow(loop, settings);
     });
 

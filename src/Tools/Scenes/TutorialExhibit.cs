@@ -12,13 +12,20 @@ public sealed class TutorialExhibit : Exhibit
 
     public override bool IsGame => true;
 
-    public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
+    public override void Open(Loop loop, Settings settings)
+    {
+        int row = (int)settings.Number("row", 1), touches = settings.Number("touches", 0, 0, 1000);
+        string[] taps = settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries);
+        ExhibitSignIn.Enter(() => Begin(row, [.. taps, .. Enumerable.Repeat("", touches)]));
+    }
+
+    /// <param name="taps">Names of the buttons to press. An empty name stands for the button that continues.</param>
+    static void Begin(int row, string[] taps)
     {
         TutorialManager.Instance.isPause = true; // Shows no texts of the rows that are skipped.
-        Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
+        Go(TutorialManager.getActiveTutorialID(), row, () =>
         {
             TutorialManager.Instance.isPause = false;
-            int row = (int)settings.Number("row", 1);
             // By the time of a lesson, all places of the lobby have been explained.
             bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true;
             TutorialManager.setTutorialInfo(new()
@@ -27,10 +34,10 @@ public sealed class TutorialExhibit : Exhibit
                 complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>()
                     .Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
             });
-            TutorialManager.Instance.After(0, () => Touch(settings));
+            TutorialManager.Instance.After(0, () => Touch(new(taps)));
             GameMaster.Instance.SceneToUIFlow(View.main);
         });
-    });
+    }
 
     /// <summary>
     /// Reports all steps before the wanted one to the server as done. Of two heroes to choose from, the left one is
@@ -49,10 +56,7 @@ public sealed class TutorialExhibit : Exhibit
         }));
     }
 
-    static void Touch(Settings settings)
-    {
-        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries)
-            .Concat(Enumerable.Repeat("", settings.Number("touches", 0, 0, 1000))));
+    static void Touch(Queue<string> taps) =>
         TutorialManager.Instance.Every(TouchInterval, () =>
         {
             if (!taps.TryPeek(out string? button) || !TutorialScreens.IsReached()) return;
@@ -62,7 +66,6 @@ public sealed class TutorialExhibit : Exhibit
             taps.Dequeue();
             Interface.Get(Loop.Current).Click(button);
         }, first: TouchInterval);
-    }
 
     /// <summary>
     /// Returns the name of the button that continues the tutorial, or null while the tutorial waits for something else.

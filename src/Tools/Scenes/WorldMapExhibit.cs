@@ -26,8 +26,8 @@ public sealed class WorldMapExhibit : Exhibit
         if (settings.Units("lineup", "") is { Length: > 0 } lineup)
             LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = lineup;
         bool isCamp = open is "camp" or "board" or "endings" or "company";
-        GameMaster.Instance.SceneLoaded += _ =>
-            Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
+        int whose = (int)settings.Number("of", 1) - 1, done = (int)settings.Number("done");
+        GameMaster.Instance.SceneLoaded += _ => Show(open, whose, done);
         GameMaster.Instance.SceneToUIFlow(isCamp ? View.lineup : View.world,
             isCamp
                 ? LineupView.BuildInitData(LineupManager.KIND.WORLD)

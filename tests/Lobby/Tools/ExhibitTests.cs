@@ -25,6 +25,7 @@ public sealed class ExhibitTests : OnlineBed
     [TestCase("battle", "stage=16-1", "it should be like 3-2, or 3-c1 for a challenge")]
     [TestCase("event", "state=7", "it should be one of fresh, half, ripe, taken, over")]
     [TestCase("summon", "rank=7", "it should be from 1 to 6")]
+    [TestCase("tutorial", "touches=x", "it should be a number")]
     public void Scene_tells_what_is_wrong_with_an_option(string scene, string option, string flaw)
     {
         var settings = new Settings();
