@@ -4,14 +4,12 @@ namespace Fablemarch.Engine;
 /// Finds the boundaries between phrases in Japanese and Chinese texts, where lines should end. The model for a language
 /// is loaded with its first text.
 /// </summary>
-public sealed class PhraseFinder
+sealed class PhraseFinder
 {
     PhraseModel? japanese, chinese;
 
     /// <summary>Whether a line may end before the character with the given index, without splitting a word.</summary>
-    public bool CanBreakAt(ReadOnlySpan<char> text, int place) => CanBreakAt(text, place, ModelFor(text));
-
-    internal static bool CanBreakAt(ReadOnlySpan<char> text, int place, PhraseModel model)
+    public static bool CanBreakAt(ReadOnlySpan<char> text, int place, PhraseModel model)
     {
         char before = text[place - 1], after = text[place];
         if (!LineBreaks.CanBreakBetween(before, after)) return false;
@@ -28,7 +26,7 @@ public sealed class PhraseFinder
     }
 
     /// <summary>Returns the model for the language of a text. A text with kana is Japanese.</summary>
-    internal PhraseModel ModelFor(ReadOnlySpan<char> text)
+    public PhraseModel ModelFor(ReadOnlySpan<char> text)
     {
         foreach (char sign in text)
             if (LineBreaks.IsKana(sign)) return japanese ??= new("ja.json");

@@ -72,36 +72,42 @@ public sealed class StageSoundTests : BattleBed
         Assert.That(lengths, Is.All.GreaterThan(0));
     }
 
-    [TestCase("今。いえ、それはもうさっき。今！", "今。いえ、\nそれはもうさっき。今！")]
-    public void Speech_bubble_splits_no_word_that_fits_on_the_next_line(string line, string shown)
-    {
-        var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
-        bubble.SetBubbleText(line, isAbbreviation: true);
-        Assert.That(bubble.bubbleText!.Text, Is.EqualTo(shown));
-        Assert.That(bubble.Object.Get<Rect>()!.Size.X, Is.GreaterThan(bubble.bubbleText.Measure().X),
-            "the text stays within the bubble");
-    }
-
     [Test]
     public void Every_line_of_a_hero_fits_into_its_speech_bubble([Values("ko", "en", "es", "zh", "ja")] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         ScriptManager.LoadAllScripts(isForGame: true);
+        var speaker = Place(3, isBlue: true, 6, 7);
         var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
-        var torn =
+        var text = bubble.bubbleText!;
+        var rows = new List<Box>();
+        var faulty =
             from hero in StageUnitScript.GET_LIST()
             where hero.kind == Unit.KIND.HERO
             from line in new[] { 1, 2, 3 }.Select(hero.GetHeroSpeech)
-            where Shown(line).Replace("\n", "").Replace(" ", "") != line.Replace(" ", "")
-                || Shown(line).Count(letter => letter == '\n') > 1
-            select Shown(line);
-        Assert.That(torn, Is.Empty);
+            where !IsShownWell(line)
+            select line;
+        Assert.That(faulty, Is.Empty);
 
-        string Shown(string line)
+        bool IsShownWell(string line)
         {
             bubble.SetBubbleText(line, isAbbreviation: true);
-            return bubble.bubbleText!.Text;
+            bubble.PlaceOver(speaker);
+            text.Cover(0, line.Length, rows);
+            bool isEven = rows[^1].Width > rows[0].Width / 3; // No short word stands alone in the second row.
+            return text.Text == line && rows.Count <= 2 && isEven && !text.RunsOver;
         }
+    }
+
+    [Test]
+    public void Speech_bubble_shortens_a_text_that_needs_more_than_two_lines()
+    {
+        var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
+        bubble.SetBubbleText(string.Concat(Enumerable.Repeat("once upon a time ", 10)), isAbbreviation: true);
+        bubble.PlaceOver(Place(3, isBlue: true, 6, 7));
+        var text = bubble.bubbleText!;
+        Assert.That((text.Lines, text.RunsOver), Is.EqualTo((2, false)));
+        Assert.That(text.Text, Does.StartWith("once upon a time once upon").And.EndsWith("..."));
     }
 
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
