@@ -13,11 +13,9 @@ sealed class BattleStatistics
     readonly int[] best = new int[ValueCount];
 
     public BattleStatistics(IReadOnlyList<StageUnitStatus?> fighters)
-        : this([.. fighters.Select(Of)]) => Fighter = [.. fighters];
-
-    public BattleStatistics(float[][] values)
     {
-        this.values = values;
+        Fighter = [.. fighters];
+        values = [.. fighters.Select(Of)];
         for (int kind = 0; kind < ValueCount; kind++)
             for (int i = 1; i < values.Length; i++)
                 // Of two equal units, the first one counts as the best.
@@ -25,11 +23,14 @@ sealed class BattleStatistics
     }
 
     /// <summary>Status of each unit. Null if its position was empty or the unit no longer exists.</summary>
-    public StageUnitStatus?[] Fighter { get; } = [];
+    public StageUnitStatus?[] Fighter { get; }
 
     public float this[int fighter, int kind] => fighter < values.Length ? values[fighter][kind] : 0;
 
-    public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
+    /// <summary>Whether a unit is the best of a kind. If all units are equally good, none is.</summary>
+    public bool IsBest(int fighter, int kind) =>
+        best[kind] == fighter
+            && values.Where((other, i) => Fighter[i] != null && other[kind] < values[fighter][kind]).Any();
 
     /// <summary>
     /// Returns the player's hero with the highest value of a kind, without the hero that was returned for the previous

@@ -38,7 +38,8 @@ public sealed class ResultTests : BattleBed
     [Test]
     public void Result_shows_rewards_one_by_one_and_a_badge_for_each_best_hero()
     {
-        var (joan, hare) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 500, taken: 20));
+        foreach (var hero in new[] { Fighter(3, 500, 10), Fighter(53, 500, 20), Fighter(2, 400, 5) })
+            hero.UpdateStat(UnitStat.SKILL_USE_COUNT, 2);
         UserData.Instance.Exp = UserData.SYNC_EXP[0];
         Show(ball: 5);
         Assert.That((Shown("Sync"), Shown("Ball")), Is.EqualTo((false, false)));
@@ -52,6 +53,8 @@ public sealed class ResultTests : BattleBed
             "of equal heroes the first one gets the badge");
         Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Best/Title")),
             Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"))));
+        Assert.That(Screen.units.Any(unit => unit.Rows[2].Part("Best").Active), Is.False,
+            "if all heroes are equal, nobody gets the badge");
 
         bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/Things/" + reward) is { ActiveInScene: true } row
             && row.Get<Group>()!.Alpha > 0;
