@@ -43,6 +43,19 @@ public sealed class LeagueCameraTests : BattleBed
         Assert.That(middle, Is.EqualTo(Ui.Size.X / 2).Within(150));
     }
 
+    [Test]
+    public void Hero_who_uses_a_skill_in_a_match_is_drawn_in_front_of_others()
+    {
+        SceneObject hero = Place(3, isBlue: true, -1, 0), friend = Place(2, isBlue: true, 1, 0),
+            rival = Place(5, isBlue: false, 2, 0);
+        BattleContext.Heroes.setHeros(hero, 0);
+        BattleContext.Heroes.setHeros(rival, LineupManager.MEMBEM_MAX);
+        Seconds(0.1f);
+        hero.Get<StageAnimationHandler>()!.commandPlaySkill3([-1f, 0f, 0f, rival.Get<CommandName>()!.id]);
+        Seconds(0.1f);
+        Assert.That(hero.Get<Figure>()!.DepthBias, Is.GreaterThan(friend.Get<Figure>()!.DepthBias));
+    }
+
     void See(IEnumerable<SceneObject> all)
     {
         BattleContext.Camera.playGameCamera();

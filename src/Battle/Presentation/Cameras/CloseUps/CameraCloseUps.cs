@@ -66,7 +66,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Whether the heroes fight against living enemies at normal speed, so that the player must see all of them.
     /// </summary>
     internal static bool IsFightGoingOn =>
-        BattleContext.Controller is { isOver: false } battle && !battle.isMobDefeat()
+        BattleContext.Controller is { isOver: false } battle && BattleContext.Heroes.isSkillOK()
+        // In duels and against super monsters, the battle ends with its only fight, and there are no mobs to count.
+        && (BattleMode.Current.IsDuel || BattleMode.Current.IsSummon || !battle.isMobDefeat())
         && !BattleContext.Clock.isDeath && !BattleContext.Clock.isChain;
 
     /// <summary>
