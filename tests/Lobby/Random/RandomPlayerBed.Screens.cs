@@ -12,8 +12,8 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen
-    /// one looks so, sort a table, count to the end of a range, empty a place, send an empty text, or
-    /// belong to a message that is leaving by itself.
+    /// one looks so, sort a table, count to the end of a range, ask for numbers that may be the same, empty a place,
+    /// send an empty text, or belong to a message that is leaving by itself.
     /// </summary>
     static readonly string[] choices =
     [
@@ -28,7 +28,7 @@ public abstract partial class RandomPlayerBed
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "/Kinds/",
         "HistoryAllPanel/", "/SelectedMixItem",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
-        "/RecommendPanel/", "/Cloth/", "PopupAlarm/",
+        "/RecommendPanel/", "/Cloth/", "PopupAlarm/", "RefreshCount",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
@@ -89,11 +89,12 @@ public abstract partial class RandomPlayerBed
             .Select(popup => (popup, controls.Exists(control => control.Object.IsBelow(popup.Object))))];
     }
 
+    /// <summary>Returns the popups that are open, without those that are disappearing.</summary>
     List<Popup> OpenPopups()
     {
         var popups = new List<Popup>();
         Loop.Scenes.Root.CollectBelow(popups);
-        return popups;
+        return popups.FindAll(static popup => !popup.IsLeaving);
     }
 
     /// <summary>Escape must close the popup that the player sees, not one that another popup covers.</summary>

@@ -103,6 +103,7 @@ public abstract class TutorialBed : AccountBed
     protected static bool CanTouch => !IgnoreClicks.isOn
         && GameMaster.Instance.isLoadingComplete
         && Loop.Current.Scenes.Get<PopupMessage>() == null
+        && Loop.Current.Scenes.Get<ControlLock>() == null // The game waits for the server.
         && (IsSkipQuestionShown || IsBallContentShown || Book != null
             || Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true });
 
