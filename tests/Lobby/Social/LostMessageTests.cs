@@ -234,6 +234,7 @@ public sealed class LostMessageTests : AccountBed
     [TearDown]
     public async Task EndConnections()
     {
+        if (proxy is null) return; // No test has connected yet.
         PingTimes.Factor = 1;
         friendConnections.ForEach(one => one.Dispose());
         friendConnections.Clear();
