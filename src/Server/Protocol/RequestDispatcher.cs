@@ -165,11 +165,6 @@ sealed class RequestDispatcher : IDisposable
             // whole request. It isn't a fault of the server or its disk.
             throw new BadHttpRequestException("The request can't be read.", StatusCodes.Status400BadRequest, fault);
         }
-        catch (OperationCanceledException fault)
-        {
-            // The server is ending, and has closed the connection. The game sends the request again.
-            throw new BadHttpRequestException("The request is cut.", StatusCodes.Status503ServiceUnavailable, fault);
-        }
     }
 
     public void Dispose()
