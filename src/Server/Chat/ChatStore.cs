@@ -34,23 +34,26 @@ sealed class ChatStore(SqliteConnection file)
     /// <summary>Returns the entries after one moment and before another, oldest first.</summary>
     public List<ChatEntry> GetBetween(DateTime after, DateTime before, long clan = 0)
     {
-        using var command = file.Command($"{Select} ORDER BY time", ("company", clan), ("after", after.Ticks),
+        using var command = file.Command($"{Select} ORDER BY time, rowid", ("company", clan), ("after", after.Ticks),
             ("before", before.Ticks));
         return command.Rows(Read);
     }
 
     /// <summary>
-    /// Returns the latest entries in the chat of all players, newest first. PERF: on a busy evening there are 30,000 in
+    /// Returns the latest entries in the chat of all players, oldest first. PERF: on a busy evening there are 30,000 in
     /// two hours, and reading all takes 40 ms.
     /// </summary>
     /// <param name="muted">Nicknames of players whose entries are left out.</param>
     public List<ChatEntry> GetLatest(DateTime after, int most, IEnumerable<string> muted)
     {
         using var command = file.Command($"""
-            {Select} AND nickname NOT IN (SELECT value FROM json_each($muted)) ORDER BY time DESC LIMIT $most
+            {Select} AND nickname NOT IN (SELECT value FROM json_each($muted)) ORDER BY time DESC, rowid DESC
+                LIMIT $most
             """, ("company", 0), ("after", after.Ticks), ("before", after.AddDays(1).Ticks),
             ("muted", JsonSerializer.Serialize(muted)), ("most", most));
-        return command.Rows(Read);
+        var entries = command.Rows(Read);
+        entries.Reverse();
+        return entries;
     }
 
     /// <summary>Whether a player has written a line or a phrase since a given time.</summary>
