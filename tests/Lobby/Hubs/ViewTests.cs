@@ -29,10 +29,14 @@ public sealed class ViewTests : NavigationBed
             Settle(view);
             Come(View.main);
         }
+        var layer = UIPopupManager.GET_TRANSFORM()!;
         foreach (var kind in Popups)
         {
-            UIPopupManager.GET_POPUP(kind)!.Active = true;
+            var popup = UIPopupManager.GET_POPUP(kind)!;
+            popup.Active = true;
             Seconds(0.5f);
+            Assert.That((popup.SiblingIndex, popup.GetAbove<Canvas>()!.Order),
+                Is.EqualTo((layer.Children.Count - 1, layer.Get<Canvas>()!.Order)), $"{kind} is behind older popups");
             Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} ignores the back key");
             Seconds(0.5f);
         }

@@ -334,7 +334,7 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     void CheckFriends()
     {
-        if (IsCutOff || !UserData.Instance.ValidStandardTime()) friendsDifference = null;
+        if (IsCutOff || SlowServer.IsAway || !UserData.Instance.ValidStandardTime()) friendsDifference = null;
         else CheckDifference(ref friendsDifference, FindDifference(), Reconnected);
 
         string? FindDifference()

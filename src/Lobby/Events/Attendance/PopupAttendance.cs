@@ -53,7 +53,6 @@ public sealed class PopupAttendance : Screen
             return;
         }
         whenClosed = closed;
-        popup.SiblingIndex = int.MaxValue; // In front of a popup that is open at midnight.
         popup.Active = true;
     }
 
