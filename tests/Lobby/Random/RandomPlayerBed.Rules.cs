@@ -137,9 +137,9 @@ public abstract partial class RandomPlayerBed
         string path = Control.PathOf(pressed.Object);
         CountOrders(path);
         if (path.Contains("/Answers/", StringComparison.Ordinal)) Agree([.. read.LastOrDefault() ?? []]);
-        // While the player leaves a series of battles, the next one may already have begun.
+        // A battle that he has agreed to may still be requested.
         else if ((!BattleContext.IsOpen || path.StartsWith("ResultUI/Buttons/", StringComparison.Ordinal))
-            && CountStarts() == 0)
+            && IsServerIdle && CountStarts() == 0)
         {
             budget = null;
         }
