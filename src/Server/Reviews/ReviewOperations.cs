@@ -101,7 +101,7 @@ static class ReviewOperations
 
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
     public static int Votes(RequestContext context, string about) =>
-        context.Accounts.Reviews.CountVotesFor(about) + ReadBotReviews(context, about).Sum(one => one.Up);
+        context.Accounts.Reviews.CountVotesFor(about, context.Now) + ReadBotReviews(context, about).Sum(one => one.Up);
 
     static StoredReview Find(RequestContext context) =>
         Find(context, context.Int("seq")) ?? throw new RequestRefusedException(ErrorCode.NotThere);

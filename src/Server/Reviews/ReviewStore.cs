@@ -10,6 +10,15 @@ sealed class ReviewStore(SqliteConnection file)
     /// <summary>Highest number for a bot's review. Players' reviews have higher ones.</summary>
     public const int LastBotReview = 10_000;
 
+    /// <summary>
+    /// Time for which the results of <see cref="CountVotesFor"/> are kept. PERF: for a ranking of all heroes, counting
+    /// 500,000 votes takes 0.1 s.
+    /// </summary>
+    static readonly TimeSpan kept = TimeSpan.FromMinutes(1);
+
+    readonly Dictionary<string, int> counts = [];
+    DateTime counted;
+
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
@@ -30,11 +39,23 @@ sealed class ReviewStore(SqliteConnection file)
             new DateTime(row.GetInt64(2), DateTimeKind.Utc), row.GetInt32(3), row.GetInt32(4)));
     }
 
-    /// <summary>Number of votes in favour of all reviews by players of a hero or a lineup.</summary>
-    /// <inheritdoc cref="About"/>
-    public int CountVotesFor(string heroes) => (int)(long)file.Ask("""
-        SELECT count(*) FROM note JOIN vote ON vote.seq = note.seq AND vote = 1 WHERE about = $about
-        """, ("about", heroes))!;
+    /// <summary>
+    /// Number of votes in favour of all reviews by players of a hero or a lineup. Votes of the last minute may be
+    /// missing.
+    /// </summary>
+    /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
+    public int CountVotesFor(string heroes, DateTime now)
+    {
+        if ((now - counted).Duration() >= kept)
+        {
+            counts.Clear();
+            counted = now;
+        }
+        if (counts.TryGetValue(heroes, out int known)) return known;
+        return counts[heroes] = (int)(long)file.Ask("""
+            SELECT count(*) FROM note JOIN vote ON vote.seq = note.seq AND vote = 1 WHERE about = $about
+            """, ("about", heroes))!;
+    }
 
     public List<StoredReview> Of(long writer) => Read("account = $value", writer);
 
