@@ -14,6 +14,10 @@ sealed class Clan : ISharedRecord
 
     public long Id { get; set; }
     public string Name { get; set; } = "";
+
+    /// <inheritdoc cref="AccountSummary.NameShape"/>
+    [JsonIgnore] public string NameShape => field ??= NameLetters.ShapeOf(Name);
+
     public string Language { get; set; } = "";
     public string Greeting { get; set; } = "";
     public string Notice { get; set; } = "";

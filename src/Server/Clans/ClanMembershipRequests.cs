@@ -13,18 +13,13 @@ static class ClanMembershipRequests
     /// </summary>
     public static object ClanList(RequestContext context)
     {
-        int last = context.Int("num");
-        var all = Clans.GetIds(context, context.Account.Language);
-        int from = last == 0 ? 0 : all.IndexOf(last) + 1;
-        bool isLastGone = last != 0 && from == 0;
-        var page = all.Skip(from).Take(isLastGone ? 0 : PlayerLimits.ClansPerPage);
-        var shown = page.Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>();
+        var page = Clans.GetPage(context, context.Account.Language, after: context.Int("num"));
         var mine = Clans.FindByMember(context, context.Account.Id)
             ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
             my_clan = mine == null ? null : DescribeClan(context, mine),
-            list = shown.Select(clan => DescribeClan(context, clan)),
+            list = page.Select(clan => DescribeClan(context, clan)),
         };
     }
 

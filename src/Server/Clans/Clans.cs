@@ -40,17 +40,23 @@ static class Clans
     }
 
     /// <summary>
-    /// IDs of all clans in the order of the list: those of players before those of bots, then those in the player's
-    /// language, the newest first.
+    /// A page of the list of all clans: those of players before those of bots, then those in the player's language, the
+    /// newest first. PERF: among 100,000 clans, sorting all would take 0.1 s.
     /// </summary>
-    public static List<long> GetIds(RequestContext context, string language)
+    /// <param name="after">ID of the last clan on the previous page; 0 for the first page.</param>
+    /// <returns>Empty if the last clan doesn't exist any more.</returns>
+    public static List<Clan> GetPage(RequestContext context, string language, long after)
     {
         CreateBotClans(context);
-        var clans = context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, clan.Language));
-        var sorted = clans.OrderByDescending(clan => clan.Founded != Bots.Opening)
-            .ThenByDescending(clan => clan.Language == language)
-            .ThenByDescending(clan => clan.Founded).ThenBy(clan => clan.Id);
-        return [.. sorted.Select(clan => clan.Id)];
+        var places = context.Accounts.Clans.Read(clan => (IsOfBots: clan.Founded == Bots.Opening,
+            IsForeign: clan.Language != language, Age: -clan.Founded.Ticks, clan.Id));
+        var last = places.Find(place => place.Id == after);
+        if (after != 0 && last.Id == 0) return [];
+        List<long> page = [.. places.Where(place => after == 0 || place.CompareTo(last) > 0).Order()
+            .Take(PlayerLimits.ClansPerPage).Select(place => place.Id)];
+        var clans = context.Accounts.Clans.FindAll(clan => page.Contains(clan.Id));
+        clans.ForEach(clan => UpdateClan(context, clan)); // This removes a clan without members.
+        return [.. clans.Where(clan => clan.Members.Count > 0).OrderBy(clan => page.IndexOf(clan.Id))];
     }
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
@@ -188,8 +194,12 @@ static class Clans
     public static void CheckName(RequestContext context, string name)
     {
         if (!IsValidName(context.Content, name)) throw new RequestRefusedException(ErrorCode.BadClanName);
-        if (Find(context, clan => NameLetters.AreAlike(clan.Name, name)) != null)
+        string shape = NameLetters.ShapeOf(name);
+        if (Find(context, clan =>
+            clan.NameShape == shape || clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null)
+        {
             throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+        }
     }
 
     static bool IsValidName(GameContent content, string name)
