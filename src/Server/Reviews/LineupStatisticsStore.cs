@@ -15,10 +15,10 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
     /// <summary>
-    /// Totals are kept for a minute, and for one more minute for each so many of them. PERF: adding up so many takes
-    /// 0.07 s, and all players wait meanwhile.
+    /// Totals are kept for a minute, and for one more minute for each so many rows. PERF: reading so many, and what is
+    /// calculated from them, takes 0.08 s, and all players wait meanwhile.
     /// </summary>
-    const int TotalsAMinute = 30_000;
+    const int RowsAMinute = 30_000;
 
     (DateTime Time, LineupTotals All)? totals;
 
@@ -39,7 +39,7 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     public LineupTotals Totals(DateTime now)
     {
         if (totals is not { } known
-            || (now - known.Time).Duration().TotalMinutes >= 1 + known.All.Uses.Count / TotalsAMinute)
+            || (now - known.Time).Duration().TotalMinutes >= 1 + known.All.Uses.Count / RowsAMinute)
         {
             totals = known = (now, new(Read()));
         }
@@ -54,8 +54,8 @@ sealed class LineupStatisticsStore(SqliteConnection file)
 
     List<(LineupUse Use, BattleCounts Counts)> Read()
     {
-        using var command = file.Command(
-            "SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
+        // PERF: a lineup has a row for each day. Adding them up here would take three times as long.
+        using var command = file.Command("SELECT mode, place, step, heroes, chain, battles, wins FROM march");
         return command.Rows(static row =>
         {
             var mode = (Mode)row.GetInt32(0);

@@ -4,14 +4,14 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Players' battles of a month. What is calculated from them is kept, too. PERF: with 240,000 <see cref="Uses"/>, each
+/// Players' battles of a month. What is calculated from them is kept, too. PERF: with 300,000 <see cref="Uses"/>, each
 /// request about heroes would take a tenth of a second.
 /// </summary>
 sealed class LineupTotals(IReadOnlyList<(LineupStatisticsStore.LineupUse Use, BattleCounts Counts)> uses)
 {
     static readonly int modes = Enum.GetValues<Mode>().Length;
 
-    /// <summary>Battles by lineup and place.</summary>
+    /// <summary>Battles by lineup, place and day.</summary>
     public IReadOnlyList<(LineupStatisticsStore.LineupUse Use, BattleCounts Counts)> Uses => uses;
 
     /// <summary>Battles of each hero, by <see cref="Mode"/>. Heroes whom no player has used are missing.</summary>
