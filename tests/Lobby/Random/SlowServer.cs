@@ -16,10 +16,14 @@ sealed class SlowServer : IAsyncDisposable
     readonly FakeServer proxy = new();
     readonly SqliteConnection accounts;
     readonly string nickname;
+    /// <summary>
+    /// What is known of the request that is being answered. Several can be at once: the game repeats a request while an
+    /// earlier attempt is still open.
+    /// </summary>
+    readonly AsyncLocal<(Account Before, string Fields, bool IsRepeated)> current = new();
+
     (string State, Account Account)? last;
-    Account? before;
-    string fields = "";
-    volatile bool isRepeated, isUnanswered;
+    volatile bool isUnanswered;
     volatile LineFault nextFault;
     string? lastNumber;
 
@@ -33,7 +37,7 @@ sealed class SlowServer : IAsyncDisposable
         (proxy.ForwardTo, proxy.KeepsHost) = (server, !opensSockets);
         proxy.CreateReply = (_, body) =>
         {
-            (before, fields) = (ReadAccount(), body);
+            current.Value = (ReadAccount(), body, false);
             return null;
         };
         proxy.ChangeReply = (path, reply) =>
@@ -41,8 +45,9 @@ sealed class SlowServer : IAsyncDisposable
             lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
             if (path.EndsWith("version.json", StringComparison.Ordinal))
                 return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
+            var (before, fields, isRepeated) = current.Value;
             if (isRepeated || !path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
-            Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before!, ReadAccount()));
+            Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before, ReadAccount()));
             return reply;
         };
     }
@@ -112,7 +117,7 @@ sealed class SlowServer : IAsyncDisposable
 
     LineFault ChooseFault(string path, string number)
     {
-        isRepeated = number == lastNumber;
+        current.Value = current.Value with { IsRepeated = number == lastNumber };
         if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return LineFault.None;
         var fault = IsAway ? LineFault.Undelivered : nextFault;
         nextFault = LineFault.None;
