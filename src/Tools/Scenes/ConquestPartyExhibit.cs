@@ -25,6 +25,8 @@ public sealed class ConquestPartyExhibit : Exhibit
         int[] own = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: false)!.Select(hero =>
             hero?.ID ?? 0)];
         var all = others.Prepend((UserData.Instance.Nickname ?? "", "", 96, own)).ToArray();
+        // The server doesn't know this party: its reply to a login would end the party.
+        Nets.CONQUEST.SocketLoginAction = delegate { };
         ConquestPartyManager.Instance.ConnectSocket();
         ConquestPartyManager.Instance.ChangeRoomData(new()
         {
