@@ -95,7 +95,7 @@ sealed class SharedTable<T>(SqliteConnection file, string table, Func<T, IEnumer
     /// <summary>Ends the access of a transaction. If it wasn't saved, its changes are undone.</summary>
     public void Close(bool isSaved)
     {
-        if (!isSaved && isWritten) Reload();
+        if (!isSaved && isWritten) Forget();
         else if (!isSaved)
             foreach (var row in opened) row.Reset();
         else
@@ -104,8 +104,15 @@ sealed class SharedTable<T>(SqliteConnection file, string table, Func<T, IEnumer
         isWritten = false;
     }
 
-    /// <summary>Reads all records again when they are needed, because the file was changed from outside.</summary>
+    /// <summary>Reads all records. Call this at the start, and when the file was changed from outside.</summary>
     public void Reload()
+    {
+        Forget();
+        rows = Load();
+    }
+
+    /// <summary>Lets the next transaction read all records again.</summary>
+    void Forget()
     {
         rows = null;
         IsComplete = false;
