@@ -40,6 +40,13 @@ sealed class ServerWorld : IAsyncDisposable
     /// <summary>The secret ID of the guest login of a player.</summary>
     public static string GuestOf(int player) => $"guest{player}";
 
+    /// <summary>
+    /// Address of a player's WebSocket connections until the first sign-in. A scenario with thousands of players would
+    /// otherwise spend minutes on signing in.
+    /// </summary>
+    public string GetSocketAddress(int player) =>
+        $"{Address.Authority}{WebSocketEndpoint.Address}/{player + 1}-{GuestOf(player)}";
+
     /// <param name="full">Number of players whose accounts contain as much as possible: the first ones.</param>
     /// <param name="absent">Number of further players, who have left at some time in the last year.</param>
     public static async Task<ServerWorld> Create(int players, int full = 0, int absent = 0)
@@ -112,6 +119,7 @@ sealed class ServerWorld : IAsyncDisposable
         account.Id = 0;
         account.Nickname = $"Player{player}";
         account.Guest = GuestOf(player);
+        account.ConnectionKeyHash = TextHash.Compute(GuestOf(player));
         account.Begun = account.LastLogin = last;
         account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.CreateHero(bot, id))];
         account.Gold = 100_000_000;

@@ -528,6 +528,22 @@ public sealed class ConquestPartyTests : ServerBed
     }
 
     [Test]
+    public async Task Bots_go_on_fighting_when_the_only_player_of_a_conquest_returns()
+    {
+        var login = Player.SignIn(Grown(Player));
+        using (var first = await Come(login))
+        {
+            await Ask(first, "ConquestCreate", new { rank = 0, secret = false });
+            await Until(first, room => room["left"] != null, 60);
+        }
+        SpinWait.SpinUntil(() => Server.Dispatcher.WebSocketEndpoint.FindSocket(ChannelKind.Party, "aladdin") == null);
+        Pass(200);
+        var me = await Come(login);
+        for (int i = 0; i < 200; i++) Pass(1);
+        Assert.That(await me.Receive("ConquestRecord"), Is.Not.Null);
+    }
+
+    [Test]
     public async Task Player_who_is_cut_off_before_the_start_keeps_the_place_for_half_a_minute()
     {
         using var other = new Player(Server, "there") { Time = Time };

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -62,6 +63,20 @@ sealed class ConquestParty : ISharedRecord
 
     /// <summary>The members' last calls, at most one for each place.</summary>
     public List<Signal> Signals { get; set; } = [];
+
+    /// <summary>
+    /// Timer for the next update, see <see cref="PartyAutomation.KeepUpdated"/>. Setting a new timer cancels the old
+    /// one. Null if no update is due.
+    /// </summary>
+    [JsonIgnore] public IDisposable? Timer
+    {
+        get;
+        set
+        {
+            field?.Dispose();
+            field = value;
+        }
+    }
 
     public bool HasRoom => Begun == null && Members.Count < ConquestRanks.PartySize;
 

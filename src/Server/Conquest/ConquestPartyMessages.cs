@@ -42,7 +42,7 @@ static class ConquestPartyMessages
             reply["calls"] = JsonSerializer.SerializeToNode(PartyInvitations.DescribeOpen(context));
             return reply;
         }
-        PartyAutomation.ScheduleUpdates(context, context.Connection!, party.Id);
+        PartyAutomation.KeepUpdated(context, party);
         PartyChannel.SendState(context, party, except: context.Account.Id);
         reply["info"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeParty(context, party));
         reply["records"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeFights(context, party));
@@ -314,7 +314,6 @@ static class ConquestPartyMessages
     /// </summary>
     static ConquestParty? FindOpenParty(RequestContext context, int rank)
     {
-        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
         return context.Accounts.Parties.FindAll(IsOpen)
             .MaxBy(party => party.Members.Count(member => IsConnected(member) && IsComrade(member.Id)));
@@ -326,7 +325,7 @@ static class ConquestPartyMessages
             return party.Members.Exists(IsConnected);
         }
 
-        bool IsConnected(ConquestParty.PartyMember member) => listeners.Contains(member.Id);
+        bool IsConnected(ConquestParty.PartyMember member) => PartyChannel.IsConnected(context, member);
 
         bool IsComrade(long id) => clan?.Find(id) != null;
     }
@@ -352,7 +351,7 @@ static class ConquestPartyMessages
         party.Members.Add(new(me.Id));
         context.Connection!.Search = default;
         PartyChannel.SendState(context, party, except: me.Id);
-        PartyAutomation.ScheduleUpdates(context, context.Connection, party.Id);
+        PartyAutomation.KeepUpdated(context, party);
         return JoinReply(context, party, before - me.Gold);
     }
 

@@ -22,7 +22,13 @@ static class PartyAutomation
     /// </summary>
     static readonly TimeSpan placeKeptFor = TimeSpan.FromSeconds(30), placeKeptAfterEnd = TimeSpan.FromMinutes(2);
 
-    static readonly TimeSpan checkInterval = TimeSpan.FromSeconds(1); // Time between two checks of a party.
+    static readonly TimeSpan checkInterval = TimeSpan.FromSeconds(1); // Time between two checks before the conquest.
+
+    /// <summary>
+    /// Longest time between two checks during a conquest. The time of the bots' next action may change meanwhile,
+    /// because the clock was corrected.
+    /// </summary>
+    static readonly TimeSpan longestCheckInterval = TimeSpan.FromMinutes(1);
 
     /// <summary>Shortest time that a bot needs for a fight, with the way to the next place.</summary>
     static readonly TimeSpan shortestFight = TimeSpan.FromSeconds(45);
@@ -39,22 +45,42 @@ static class PartyAutomation
     }
 
     /// <summary>
-    /// Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.
+    /// Updates a party for as long as a member is connected, until the conquest ends: every second before it begins,
+    /// then whenever a bot acts. Does nothing if the party is already being updated.
     /// </summary>
-    public static void ScheduleUpdates(RequestContext context, ClientConnection connection, long party) =>
-        connection.Timer = context.Schedule(checkInterval, later =>
+    public static void KeepUpdated(RequestContext context, ConquestParty party)
+    {
+        if (party.Timer == null) ScheduleUpdate(context, party);
+    }
+
+    static void ScheduleUpdate(RequestContext context, ConquestParty party)
+    {
+        var wait = party.Begun == null ? checkInterval : party.NextStep - context.Now;
+        if (wait < checkInterval) wait = checkInterval;
+        if (wait > longestCheckInterval) wait = longestCheckInterval;
+        party.Timer = context.Schedule(wait, later => Update(later, party.Id));
+    }
+
+    static void Update(RequestContext context, long id)
+    {
+        if (context.Accounts.Parties.Find(party => party.Id == id) is not { } party) return;
+        party.Timer = null;
+        if (party.End <= context.Now || !party.Members.Exists(IsConnected)) return;
+        if (party.Begun != null)
         {
-            if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } current) return;
-            if (current.Id != party || current.End <= later.Now) return;
-            if (current.Begun != null) SimulateBotAction(later, current);
-            else
-            {
-                bool isPartyChanged = AdvanceToNow(later, current);
-                bool areGuestsChanged = PartyInvitations.UpdateGuests(later, current);
-                if (isPartyChanged || areGuestsChanged) PartyChannel.SendState(later, current);
-            }
-            ScheduleUpdates(later, connection, party);
-        });
+            if (!party.Members.Exists(member => member.Id < 0)) return;
+            SimulateBotAction(context, party);
+        }
+        else
+        {
+            bool isPartyChanged = AdvanceToNow(context, party);
+            bool areGuestsChanged = PartyInvitations.UpdateGuests(context, party);
+            if (isPartyChanged || areGuestsChanged) PartyChannel.SendState(context, party);
+        }
+        ScheduleUpdate(context, party);
+
+        bool IsConnected(ConquestParty.PartyMember member) => PartyChannel.IsConnected(context, member);
+    }
 
     /// <summary>
     /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest.
@@ -62,19 +88,20 @@ static class PartyAutomation
     /// </summary>
     public static long PickBot(RequestContext context, ConquestParty party)
     {
-        HashSet<long> taken =
-            [.. MembersOfAllParties(context), .. party.Members.Select(member => member.Id), .. party.SentHome];
-        if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
-        // A developer can play as a bot, who then doesn't join as well.
-        var free = context.Content.Bots.All.Where(bot =>
-            !taken.Contains(-bot.id) && context.Accounts.ByNickname(bot.nickname) == null);
+        if (party.Invited.Find(id => id < 0 && !IsTaken(id)) is not 0 and var invited) return invited;
+        var bots = context.Content.Bots.All.Where(bot => !IsTaken(-bot.id));
         if (party.IsSecret)
-            free = Clans.FindByMember(context, party.Leader) is { } clan
-                ? free.Where(bot => clan.Find(-bot.id) != null)
+            bots = Clans.FindByMember(context, party.Leader) is { } clan
+                ? bots.Where(bot => clan.Find(-bot.id) != null)
                 : [];
+        // A developer can play as a bot, who then doesn't join as well.
+        var free = bots.Where(bot => context.Accounts.FindSummary(bot.nickname) == null);
         Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
         int able = all.Count(bot => Strength(bot) >= ConquestRanks.RequiredLevels[party.Rank]);
         return all.Length == 0 ? 0 : -all[able == 0 ? 0 : context.Dice.Next(able)].id;
+
+        bool IsTaken(long id) =>
+            context.Accounts.Parties.HasAny(id) || party.Find(id) != null || party.SentHome.Contains(id);
 
         static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
@@ -82,11 +109,6 @@ static class PartyAutomation
     /// <summary>Returns the party of an account as it was last updated; null if the account is in none.</summary>
     public static ConquestParty? Find(RequestContext context, long account) =>
         context.Accounts.Parties.FindAll(account).FirstOrDefault();
-
-    /// <summary>Account IDs of all players and bots who are in a party.</summary>
-    public static IEnumerable<long> MembersOfAllParties(RequestContext context) =>
-        context.Accounts.Parties.Read(party => party.Members).SelectMany(members => members)
-            .Select(member => member.Id);
 
     /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed that the members don't know yet.</returns>
@@ -142,12 +164,11 @@ static class PartyAutomation
     /// </summary>
     static bool RemoveMissing(RequestContext context, ConquestParty party)
     {
-        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         bool isChanged = false;
         foreach (var member in party.Members.ToArray())
         {
             if (member.Id < 0) continue;
-            member.Gone = listeners.Contains(member.Id) ? null : member.Gone ?? context.Now;
+            member.Gone = PartyChannel.IsConnected(context, member) ? null : member.Gone ?? context.Now;
             var keptUntil = party.Begun == null ? member.Gone + placeKeptFor : party.End + placeKeptAfterEnd;
             if (context.Accounts.Exists(member.Id) && (member.Gone == null || keptUntil > context.Now)) continue;
             party.Leave(member);

@@ -5,6 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Sends messages to the connected members of a party: its state, fights, calls and chat phrases.</summary>
 static class PartyChannel
 {
+    /// <summary>Whether a member is connected. Bots never are.</summary>
+    public static bool IsConnected(RequestContext context, ConquestParty.PartyMember member) =>
+        context.Connections.IsConnected(ChannelKind.Party, member.Id);
+
     /// <summary>Sends the state of a party to all members.</summary>
     public static void SendState(RequestContext context, ConquestParty party, long except = 0) =>
         context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = DescribeParty(context, party) },
@@ -12,7 +16,6 @@ static class PartyChannel
 
     public static object DescribeParty(RequestContext context, ConquestParty party)
     {
-        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var accounts = party.Members.ConvertAll(member => Clans.FindAccount(context, member.Id)!);
         var clans = party.Members.ConvertAll(member => Clans.FindByMember(context, member.Id));
         int? left = party.End is { } end ? (int)Math.Max(0, (end - context.Now).TotalSeconds) : null;
@@ -28,8 +31,8 @@ static class PartyChannel
             line_up_skin = accounts.Select(account => account.GetLineupSkins(LineupKind.Conquest)),
             contribute = accounts.Select(account => account.Records.TotalConquest),
             ready = party.Members.Select(member => member.IsReady),
-            connect = party.Members.Select(member => member.Id < 0 || listeners.Contains(member.Id)),
-            guests = PartyInvitations.FindGuests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
+            connect = party.Members.Select(member => member.Id < 0 || IsConnected(context, member)),
+            guests = PartyInvitations.FindGuests(context, party).Select(id => Clans.NicknameOf(context, id)),
             waits = party.IsWaitingForFriends,
             asked = party.OpenInvitations.Select(invitation => Clans.NicknameOf(context, invitation.Guest)),
             left,

@@ -39,15 +39,14 @@ static class PartyInvitations
     /// Whether a guest can be invited, see <see cref="FindGuests"/>, and hasn't muted the sender of the request.
     /// </summary>
     public static bool CanInvite(RequestContext context, ConquestParty party, Account guest) =>
-        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Contains(guest.Id)
+        FindGuests(context, party).Contains(guest.Id)
         && context.Accounts.Summaries.WithoutThoseWhoMuted(context.Account.Nickname, [guest.Id]).Count > 0;
 
     /// <summary>
     /// Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.
     /// </summary>
     public static bool HasFriends(RequestContext context, ConquestParty party) =>
-        FindGuests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet())
-            .Any(id => id > 0 && !party.Invited.Contains(id));
+        FindGuests(context, party).Any(id => id > 0 && !party.Invited.Contains(id));
 
     /// <summary>
     /// Updates the list of players who can be invited or have an open invitation.
@@ -55,8 +54,7 @@ static class PartyInvitations
     /// <returns>Whether the list has changed.</returns>
     public static bool UpdateGuests(RequestContext context, ConquestParty party)
     {
-        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
-        List<long> guests = [.. FindGuests(context, party, listeners),
+        List<long> guests = [.. FindGuests(context, party),
             .. party.OpenInvitations.Select(invitation => invitation.Guest)];
         if (guests.SequenceEqual(party.Guests)) return false;
         party.Guests = guests;
@@ -77,20 +75,19 @@ static class PartyInvitations
     }
 
     /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
-    public static IEnumerable<long> FindGuests(RequestContext context, ConquestParty party, HashSet<long> listeners)
+    public static IEnumerable<long> FindGuests(RequestContext context, ConquestParty party)
     {
         bool hasBot = party.Members.Exists(member => member.Id < 0); // A bot makes room for a player.
         if (party.Begun != null || !party.HasFreePlace && !hasBot) return [];
-        var busy = PartyAutomation.MembersOfAllParties(context).ToHashSet();
         var clans = party.Members.Where(member => member.Id > 0)
             .Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct();
         return clans.SelectMany(clan => clan.Members).Select(member => member.Id).Where(CanCome);
 
         bool CanCome(long id)
         {
-            if (busy.Contains(id)) return false;
+            if (context.Accounts.Parties.HasAny(id)) return false;
             if (id < 0) return party.HasFreePlace;
-            return listeners.Contains(id) && context.Accounts.Read(id) is { } player
+            return context.Connections.IsConnected(ChannelKind.Party, id) && context.Accounts.Read(id) is { } player
                 && ConquestPartyMessages.IsStrongEnough(player, party.Rank);
         }
     }

@@ -13,6 +13,12 @@ sealed class ClientConnections(AccountStore accounts)
     readonly List<ClientConnection> open = [];
 
     /// <summary>
+    /// The open connections of each account, oldest first. PERF: with thousands of players, each message to a few of
+    /// them would look through all connections.
+    /// </summary>
+    readonly Dictionary<long, List<ClientConnection>> byAccount = [];
+
+    /// <summary>
     /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that
     /// reconnecting doesn't reset them.
     /// </summary>
@@ -36,7 +42,7 @@ sealed class ClientConnections(AccountStore accounts)
     /// <summary>Closes all connections of an account.</summary>
     public void CloseAll(long account)
     {
-        ClientConnection[] old = [.. open.Where(connection => connection.Account == account)];
+        ClientConnection[] old = [.. GetConnections(account)];
         accounts.AfterCommit(() => Array.ForEach(old, connection => connection.Socket.Close()));
     }
 
@@ -52,7 +58,10 @@ sealed class ClientConnections(AccountStore accounts)
         GetConnections(kind).Select(connection => connection.Account).Distinct();
 
     public IEnumerable<ClientConnection> GetConnections(ChannelKind kind) =>
-        open.Where(connection => connection.Channel == kind && !connection.Socket.IsClosed);
+        open.Where(connection => IsIn(connection, kind));
+
+    public bool IsConnected(ChannelKind kind, long account) =>
+        GetConnections(account).Exists(connection => IsIn(connection, kind));
 
     /// <summary>
     /// Sends a message to those of the given accounts that are connected to the channel:
@@ -61,9 +70,9 @@ sealed class ClientConnections(AccountStore accounts)
     public void Send(ChannelKind kind, string message, object payload, params IEnumerable<long> to)
     {
         string text = WriteMessage(message, payload);
-        var all = to.ToHashSet();
-        foreach (var connection in GetConnections(kind))
-            if (all.Contains(connection.Account)) accounts.AfterCommit(() => connection.Socket.Send(text));
+        foreach (long account in to.Distinct())
+            foreach (var connection in GetConnections(account))
+                if (IsIn(connection, kind)) accounts.AfterCommit(() => connection.Socket.Send(text));
     }
 
     /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
@@ -86,8 +95,10 @@ sealed class ClientConnections(AccountStore accounts)
     /// </summary>
     public void Add(ClientConnection connection)
     {
-        var others = open.FindAll(one => one.Account == connection.Account && !one.Socket.IsClosed);
+        if (!byAccount.TryGetValue(connection.Account, out var own)) byAccount.Add(connection.Account, own = []);
+        var others = own.FindAll(one => !one.Socket.IsClosed);
         if (others.Count >= ConnectionLimit.MostOfPlayer) others[0].Socket.Close();
+        own.Add(connection);
         open.Add(connection);
     }
 
@@ -100,17 +111,25 @@ sealed class ClientConnections(AccountStore accounts)
         connection.Said = messageLimits.GetOrAdd($"{connection.Account} {kind}", ClientConnection.NewSaid);
         string login = accounts.Get(connection.Account).ConnectionKeyHash;
         connection.Replies = replies.GetOrAdd($"{login} {kind}", static () => new());
-        foreach (var other in open)
-            if (other != connection && Same(other, connection)) other.Socket.Close();
+        foreach (var other in GetConnections(connection.Account))
+            if (other != connection && other.Channel == kind) other.Socket.Close();
     }
 
     /// <summary>Removes a closed connection.</summary>
     /// <returns>Whether the account has no other connection to the channel.</returns>
-    public bool Remove(ClientConnection connection) =>
-        open.Remove(connection) && connection.Channel != null && !open.Exists(other => Same(other, connection));
+    public bool Remove(ClientConnection connection)
+    {
+        if (!open.Remove(connection)) return false;
+        var others = GetConnections(connection.Account);
+        others.Remove(connection);
+        if (others.Count == 0) byAccount.Remove(connection.Account);
+        return connection.Channel != null && !others.Exists(other => other.Channel == connection.Channel);
+    }
 
-    static bool Same(ClientConnection one, ClientConnection other) =>
-        one.Channel == other.Channel && one.Account == other.Account;
+    List<ClientConnection> GetConnections(long account) => byAccount.GetValueOrDefault(account) ?? [];
+
+    static bool IsIn(ClientConnection connection, ChannelKind kind) =>
+        connection.Channel == kind && !connection.Socket.IsClosed;
 
     /// <summary>
     /// A message to a game: name, payload, error code, and the number of the game's message that it confirms. Members
