@@ -324,7 +324,7 @@ public sealed class BrokenMarchTests : ConquestBed
         Tap("View/Create");
         Tap("Answers/Yes");
         LoseLine();
-        Confirm(Lang.MSG("CONQUEST_NOBODY_THERE"));
+        Confirm(Lang.MSG("CONQUEST_CUT"));
         RestoreLine();
         AwaitRoom();
         Party.ExitParty();

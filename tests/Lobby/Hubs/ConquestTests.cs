@@ -346,12 +346,12 @@ public sealed class ConquestTests : ConquestBed
             Is.EqualTo(StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL")));
         await Server.DisposeAsync();
         Until(() => Room.Mask.Active, "the loss");
-        Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));
+        Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_CUT"));
         Assert.That((Room.StageDetail.Object.Active, Room.battleSignalPanel.Active), Is.EqualTo((false, false)),
             "nothing covers the message");
         Tap("stagePanel/Stage1");
         Assert.That(Room.StageDetail.Object.Active, Is.False);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_CUT")));
     }
 
     [Test]

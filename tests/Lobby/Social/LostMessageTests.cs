@@ -173,7 +173,7 @@ public sealed class LostMessageTests : AccountBed
     /// <summary>Whether the party's screen is open and says that the connection is broken.</summary>
     static bool IsCutShownInRoom =>
         Loop.Current.Scenes.Get<ConquestMainView>() is { Mask.Active: true } room
-        && room.Mask.GetBelow<Label>()!.Key == "CONQUEST_NOBODY_THERE";
+        && room.Mask.GetBelow<Label>()!.Key == "CONQUEST_CUT";
 
     static IEnumerable<TestCaseData> Cases => Environment.GetEnvironmentVariable("LINE") == "all"
         ? from message in all.Keys

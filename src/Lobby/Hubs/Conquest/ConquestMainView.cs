@@ -187,7 +187,7 @@ public sealed class ConquestMainView : Screen
         Mask.Active = isCut || (!isMap && Party.Readiness.SecondsUntilStart == null);
         if (isMap && isCut) StageDetail.Shut();
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
-        if (isCut) words.Key = "CONQUEST_NOBODY_THERE";
+        if (isCut) words.Key = "CONQUEST_CUT";
         else if (!Party.isAllReady()) words.Key = "CONQUEST_WAIT_START";
         else if (Party.Asked is [var guest, ..]) words.Text = Lang.Format("CONQUEST_WAIT_GUEST", Lang.Escape(guest));
         else if (Party.IsWaitingForFriends) words.Key = "CONQUEST_WAIT_FRIENDS";
@@ -202,7 +202,7 @@ public sealed class ConquestMainView : Screen
     {
         if (Nets.IsOpenConquest) return true;
         Nets.CONQUEST.Retry();
-        PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
+        Party.Notices.ShowCut();
         return false;
     }
 

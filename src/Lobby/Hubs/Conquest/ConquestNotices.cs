@@ -11,7 +11,12 @@ sealed class ConquestNotices(ConquestPartyManager party)
     /// <summary>Real seconds without a connection after which the player is told. Most are restored sooner.</summary>
     const double UntoldCut = 2;
 
+    const float UntouchableSeconds = 0.5f; // Time for which a touch that was meant for the closed box has no effect.
+
     PopupAlarm? notice;
+
+    /// <summary>The last message box that has told the player that the connection is lost.</summary>
+    PopupMessage? cutBox;
 
     /// <summary>
     /// Real time at which the player is told that the connection is lost; null while it is open, infinite afterwards.
@@ -63,9 +68,20 @@ sealed class ConquestNotices(ConquestPartyManager party)
         notice.Rect.Offset += PopupAlarmManager.OffsetOnMainScreen;
     }
 
+    /// <summary>
+    /// Opens a message box that tells the player that the connection is lost. It closes by itself when the game has
+    /// connected again.
+    /// </summary>
+    public void ShowCut()
+    {
+        if (cutBox is not { Destroyed: false })
+            cutBox = PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_CUT"), modal: true, null);
+    }
+
     /// <summary>Tells once that the connection is lost. The party's own screen always shows it.</summary>
     void TellCut()
     {
+        if (Nets.IsOpenConquest) CloseCutBox();
         double now = party.Clock.RealNow;
         if (!party.HasParty || Nets.IsOpenConquest) cutToldAt = null;
         else cutToldAt ??= now + UntoldCut;
@@ -73,6 +89,16 @@ sealed class ConquestNotices(ConquestPartyManager party)
         cutToldAt = double.PositiveInfinity;
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main)
             PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_CUT"), isOkButton: true, null);
+    }
+
+    void CloseCutBox()
+    {
+        if (cutBox is { Destroyed: false })
+        {
+            cutBox.clickClose();
+            IgnoreClicks.ON(UntouchableSeconds);
+        }
+        cutBox = null;
     }
 
     static bool HasRoomOnMainScreen => PopupAlarmManager.HasRoom && !PopupAlarmManager.Instance.HasNews;

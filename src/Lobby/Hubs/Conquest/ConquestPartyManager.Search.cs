@@ -101,7 +101,7 @@ public sealed partial class ConquestPartyManager
                 go();
                 Start(AwaitReply());
             }
-            else TellDisconnected();
+            else PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
         }
 
         IEnumerator<Wait> AwaitReply()
@@ -109,11 +109,8 @@ public sealed partial class ConquestPartyManager
             double end = Clock.RealNow + LongestSilence;
             yield return Wait.Until(() => HasParty || !Nets.CONQUEST.IsOpen || Clock.RealNow > end);
             // The popup of a search shows it by itself.
-            if (!HasParty && !Nets.CONQUEST.IsOpen && NowState != State.Search) TellDisconnected();
+            if (!HasParty && !Nets.CONQUEST.IsOpen && NowState != State.Search) Notices.ShowCut();
         }
-
-        static void TellDisconnected() =>
-            PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
     }
 
     void StartSearch(int rank)

@@ -10,7 +10,6 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 {
     const int NON_ACTION_TIME = 120; // Seconds after which a member who is not ready is removed from the party.
 
-    readonly ConquestNotices notices;
     readonly ConquestInvitations invitations;
 
     /// <summary>
@@ -24,7 +23,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public ConquestPartyManager()
     {
-        notices = new(this);
+        Notices = new(this);
         invitations = new(this);
         Readiness = new(this, NON_ACTION_TIME);
     }
@@ -71,6 +70,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     internal bool IsRoomDue { get; private set; }
 
     internal ConquestReadiness Readiness { get; }
+
+    internal ConquestNotices Notices { get; }
 
     [FixedName] public bool isGameStartCounting => Readiness.SecondsUntilStart != null;
 
@@ -192,7 +193,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     protected override void OnFrame()
     {
-        notices.Update();
+        Notices.Update();
         invitations.Update();
         if (!IsRoomDue || !GameMaster.Instance.isLoadingComplete
             || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())
