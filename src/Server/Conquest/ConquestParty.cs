@@ -64,6 +64,9 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>The members' last calls, at most one for each place.</summary>
     public List<Signal> Signals { get; set; } = [];
 
+    /// <summary>The members' last chat phrases, at most one of each member.</summary>
+    public List<Phrase> Phrases { get; set; } = [];
+
     /// <summary>
     /// Timer for the next update, see <see cref="PartyAutomation.KeepUpdated"/>. Setting a new timer cancels the old
     /// one. Null if no update is due.
@@ -151,6 +154,10 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>A member's call for company or help.</summary>
     /// <param name="End">Time until which the members' maps show it.</param>
     public sealed record Signal(string Nickname, int Place, int Kind, DateTime End);
+
+    /// <summary>A chat phrase that a member has said.</summary>
+    /// <param name="Number">Number of the phrase.</param>
+    public sealed record Phrase(string Nickname, int Number, DateTime Time);
 
     /// <summary>A player or a bot in the party.</summary>
     /// <param name="Id">ID of the account, negative for a bot.</param>

@@ -47,6 +47,7 @@ static class ConquestPartyMessages
         reply["info"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeParty(context, party));
         reply["records"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeFights(context, party));
         reply["signals"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeSignals(context, party));
+        reply["phrases"] = JsonSerializer.SerializeToNode(PartyChannel.DescribePhrases(context, party));
         return reply;
     }
 

@@ -5,6 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Sends messages to the connected members of a party: its state, fights, calls and chat phrases.</summary>
 static class PartyChannel
 {
+    /// <summary>Time for which a phrase is kept for members who are disconnected.</summary>
+    static readonly TimeSpan phraseLifetime = TimeSpan.FromSeconds(30);
+
     /// <summary>Whether a member is connected. Bots never are.</summary>
     public static bool IsConnected(RequestContext context, ConquestParty.PartyMember member) =>
         context.Connections.IsConnected(ChannelKind.Party, member.Id);
@@ -71,12 +74,29 @@ static class PartyChannel
         party.Signals.Where(call => call.End > context.Now).Select(call => new { nickname = call.Nickname,
             place = call.Place, signal = call.Kind, left = (call.End - context.Now).TotalSeconds });
 
-    /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>
+    /// <summary>
+    /// Sends a chat phrase to all members of the sender's party who haven't muted the sender, and stores it for those
+    /// who are disconnected.
+    /// </summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (PartyAutomation.Find(context, who) is not { } party) return;
-        string nickname = Clans.NicknameOf(context, who);
-        context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname, msg = $"{phrase}" },
-            context.Accounts.Summaries.WithoutThoseWhoMuted(nickname, party.Members.Select(member => member.Id)));
+        var said = new ConquestParty.Phrase(Clans.NicknameOf(context, who), phrase, context.Now);
+        party.Phrases.RemoveAll(earlier => earlier.Nickname == said.Nickname || !IsRecent(context, earlier));
+        party.Phrases.Add(said);
+        context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", Describe(said),
+            context.Accounts.Summaries.WithoutThoseWhoMuted(said.Nickname, party.Members.Select(member => member.Id)));
     }
+
+    /// <summary>The members' last phrases, oldest first, as the game receives them after a reconnect.</summary>
+    public static IEnumerable<object> DescribePhrases(RequestContext context, ConquestParty party) => party.Phrases
+        .Where(said => IsRecent(context, said) && !context.Account.Today.Unheard.Contains(said.Nickname))
+        .Select(Describe);
+
+    static object Describe(ConquestParty.Phrase said) =>
+        new { nickname = said.Nickname, msg = $"{said.Number}", time = MessageTime.ToSeconds(said.Time) };
+
+    /// <summary>Whether a phrase doesn't surprise others when they hear it now.</summary>
+    static bool IsRecent(RequestContext context, ConquestParty.Phrase said) =>
+        said.Time > context.Now - phraseLifetime && said.Time <= context.Now;
 }

@@ -300,6 +300,42 @@ public sealed class BrokenMarchTests : ConquestBed
     }
 
     [Test]
+    public async Task Friends_phrase_is_heard_once_although_the_line_was_away_and_the_notice_about_the_line_closes()
+    {
+        await Enter();
+        SetOutWithFriend();
+        Until(() => Room.stagePanel.Active, "the map", step: 0.1f);
+        Say(1);
+        Until(() => Heard() == MacroScript.GET(1)!.desc, "the first phrase", step: 0.1f);
+        Until(() => Heard() == "", "the bubble closes", step: 0.1f);
+        LoseLine();
+        Tap("stagePanel/Stage1");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_CUT")));
+        Say(2);
+        RestoreLine();
+        Until(() => Heard() == MacroScript.GET(2)!.desc, "the phrase that was said meanwhile", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() == null && !Room.Mask.Active, "the notice closes");
+        Until(() => Heard() == "", "the bubble closes", step: 0.1f);
+        LoseLine();
+        RestoreLine();
+        Pass(1);
+        Assert.That(Heard(), Is.Empty, "a phrase isn't repeated");
+
+        void Say(int phrase)
+        {
+            friend!.Do(() => ConquestMacroChat.REQ(phrase));
+            Until(() => ReadParty().Phrases.Exists(said => said.Number == phrase), "the server knows the phrase",
+                step: 0.1f);
+        }
+
+        static string Heard()
+        {
+            var bubble = Room.Members.Children[Place("Momo")].Part("MacroPanel");
+            return bubble.Active ? bubble.Part<Label>("MacroText").Text : "";
+        }
+    }
+
+    [Test]
     public async Task Declined_invitation_is_answered_although_the_line_is_away()
     {
         await Enter();
@@ -438,6 +474,12 @@ public sealed class BrokenMarchTests : ConquestBed
         (line.LosesRequests, line.LosesReplies) = (true, true);
         line.Cut();
         Until(() => !Nets.IsOpenConquest, "the connection is lost");
+    }
+
+    static ConquestParty ReadParty()
+    {
+        using var store = new AccountStore(Accounts);
+        return store.RunTransaction(() => store.Parties.Find(static _ => true)!);
     }
 
     void LoseReplies() => line.LosesReplies = true;

@@ -18,6 +18,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// </summary>
     bool isLeaving;
 
+    /// <summary>Time of the last phrase that the player has heard, see <see cref="ConquestMacroChat.time"/>.</summary>
+    double lastPhraseTime;
+
     /// <summary>The last box that has told the player that he is no longer in the party.</summary>
     PopupMessage? endNotice;
 
@@ -213,6 +216,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         invitations.Replace(said.calls);
         if (said.info is { } info) TakeAndTellNews(info);
         Conquest.Resume(said);
+        foreach (var phrase in said.phrases)
+            if (phrase.time > lastPhraseTime) phrase.Succeeded(); // As if it came now.
         if (said.info != null) return;
         bool isUnpaid = said.feet != null;
         // After the end of the conquest, the player may still be in his last fight. The map sends the exit after it.
@@ -324,6 +329,12 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         OnChangeUserData();
     }
 
+    void Handle(ConquestMacroChat said)
+    {
+        lastPhraseTime = said.time;
+        OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
+    }
+
     internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.Handle(said);
@@ -336,8 +347,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestMandate.Received += static said => Instance.Handle(said);
         ConquestReady.Received += static said => Instance.Handle(said);
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
-        ConquestMacroChat.Received += static said =>
-            OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
+        ConquestMacroChat.Received += static said => Instance.Handle(said);
         ConquestInvite.Received += static said => Instance.invitations.Receive(said);
         ConquestInviteDecline.Received += static said => TellDeclined(said.nickname);
     }

@@ -35,6 +35,9 @@ public sealed class ConquestLogin : PartyMessage<ConquestLogin>
     /// <summary>Signals that the maps of the other members show.</summary>
     public ConquestSignal[] signals { get; set; } = [];
 
+    /// <summary>The members' phrases of the last half minute, oldest first, at most one of each member.</summary>
+    public ConquestMacroChat[] phrases { get; set; } = [];
+
     /// <summary>Invitations that the player hasn't answered yet.</summary>
     public ConquestInvite[] calls { get; set; } = [];
 
