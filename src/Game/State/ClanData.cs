@@ -13,6 +13,11 @@ public sealed partial class ClanData : Singleton<ClanData>
         CLAN_GREETING_TEXT_MAX = ClanLimits.LongestGreeting,
         CLAN_NOTICE_TEXT_MAX = ClanLimits.LongestNotice, CLAN_JOIN_COUNT_MAX = ClanLimits.MostMembers;
 
+    /// <summary>
+    /// Seconds without a connection after which no member is shown as online. Most connections are restored sooner.
+    /// </summary>
+    const float UnnoticedCut = 2;
+
     public enum State { None, JoinWait, Join }
 
     public enum CLAN_GRADE { NONE = 1, MEMBER, MANAGER, MASTER }
@@ -38,7 +43,9 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public bool IsClanStaff => IsClanMaster || IsClanManager;
 
-    /// <summary>Nicknames of the members who are online.</summary>
+    /// <summary>
+    /// Nicknames of the members who are online. Empty while the connection is lost, because nobody knows then.
+    /// </summary>
     public List<string> connect_member_list { get; } = [];
 
     /// <summary>Raised when a member comes online or goes offline.</summary>
@@ -163,6 +170,13 @@ public sealed partial class ClanData : Singleton<ClanData>
                 new ClanAnswer { clan_name = clan, joined = state == State.Join }.Succeeded();
         }));
     }
+
+    internal void HandleLostLine() => After(UnnoticedCut, () =>
+    {
+        if (Nets.IsOpenClanChatting) return;
+        connect_member_list.Clear();
+        OnChangeClanMember();
+    });
 
     void RemoveConnected(string nickname)
     {

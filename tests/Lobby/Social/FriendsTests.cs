@@ -115,6 +115,53 @@ public sealed class FriendsTests : AccountBed
     }
 
     [Test]
+    public async Task Clan_page_shows_who_is_online_also_after_a_broken_connection()
+    {
+        await Begin();
+        using var momo = new Player(Server, "there") { Time = Time };
+        momo.Register("Momo");
+        Change("momo", account => account.Gold = 5000);
+        momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        DiscardDataAndSignIn();
+        bool hasJoined = false;
+        long clan = (long)momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
+        ClanJoin.Request(clan, _ => hasJoined = true);
+        Until(() => hasJoined, "the reply");
+        await using var line = new ConnectionProxy(Server.Address);
+        DiscardDataAndSignIn();
+        EnterView(View.clan);
+        Tap("MainView/Tabs/Row/Member");
+        using (await TestConnection.Open(momo.SignIn(), "Connect"))
+        {
+            Until(() => IsOnline("Momo"), "she is online", 10);
+            Lose();
+            Until(() => !IsOnline("Momo"), "nobody knows who is online", step: 0.1f);
+            Restore();
+            Until(() => IsOnline("Momo"), "she is still online", step: 0.1f);
+            Lose();
+        }
+        Restore();
+        Until(() => IsOnline("Ada") && !IsOnline("Momo"), "she has left meanwhile", step: 0.1f);
+
+        void Lose()
+        {
+            (line.LosesRequests, line.LosesReplies) = (true, true);
+            line.Cut();
+            Until(() => !Nets.IsOpenClanChatting, "the connection is lost");
+        }
+
+        void Restore()
+        {
+            (line.LosesRequests, line.LosesReplies) = (false, false);
+            line.Cut();
+            Until(() => Nets.IsOpenClanChatting, "a new connection", step: 0.1f);
+        }
+
+        static bool IsOnline(string nickname) =>
+            Loop.Current.Scenes.Get<ClanInfoView>()!.Content.Object.Find($"{nickname}/Steam") is { Active: true };
+    }
+
+    [Test]
     public async Task Founder_sees_a_new_applicant_on_every_page_and_finds_new_clans()
     {
         await Begin();

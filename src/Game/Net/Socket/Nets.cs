@@ -18,7 +18,8 @@ public static class Nets
     public static WebSocketAgent GAME_CHATTING =>
         gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
 
-    public static WebSocketAgent CLAN_CHATTING => clanChatting ??= new(chatAddress) { SocketLoginAction = Connect.REQ };
+    public static WebSocketAgent CLAN_CHATTING => clanChatting ??=
+        new(chatAddress) { SocketLoginAction = Connect.REQ, Lost = static () => ClanData.Instance.HandleLostLine() };
 
     public static WebSocketAgent CONQUEST =>
         conquest ??= new(conquestAddress) { SocketLoginAction = ConquestLogin.REQ };
