@@ -182,6 +182,9 @@ public sealed class ChatTests : ServerBed
     [TestCase(5, """{"hero_id":1,"value":10}""", "14")]
     [TestCase(6, """{"hero_id":1,"value":7}""", """{"hero_id":1,"value":7}""", Description = "the tech of a hero")]
     [TestCase(6, """{"hero_id":1,"value":8}""", "14")]
+    [TestCase(6, """{"hero_id":1,"value":-1}""", "14")]
+    [TestCase(7, """{"item_id":2011,"hero_id":1}""", "14", Description = "others would see only the item")]
+    [TestCase(8, """{"item_id":2011,"mod_id":7}""", "14", Description = "others would see only the item")]
     [TestCase(7, """{"hero_id":1,"data":"12345678901234567890123456789012"}""",
         """{"place":0,"mod_id":0,"item_id":0,"skin_id":0,"hero_id":1,"data":"12345678901234567890123456789012"}""")]
     [TestCase(7, """{"hero_id":1,"data":"123456789012345678901234567890123"}""", "14")]

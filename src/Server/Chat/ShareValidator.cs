@@ -22,14 +22,13 @@ static class ShareValidator
                 or ChatEntry.ChatEntryKind.TechUp when MessageJson.Read<UpgradeData>(body) is { } raised:
                 var grown = me.Heroes.Find(hero => hero.id == raised.hero_id);
                 int? level = kind == ChatEntry.ChatEntryKind.RankUp ? grown?.r : grown?.t;
-                return raised.value <= level ? MessageJson.Write(raised) : null;
+                return raised.value > 0 && raised.value <= level ? MessageJson.Write(raised) : null;
             case ChatEntry.ChatEntryKind.Find
                 when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
-                bool isOwned = Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id)
-                    || me.Heroes.Exists(hero => hero.id == find.hero_id);
+                bool isOwned = OwnsAll(me, find.item_id, find.mod_id, find.skin_id, find.hero_id);
                 return isOwned ? MessageJson.Write(find) : null;
             case ChatEntry.ChatEntryKind.Thing when MessageJson.Read<InfoData>(body) is { } thing:
-                return Owns(me, thing.item_id, thing.mod_id) ? MessageJson.Write(thing) : null;
+                return OwnsAll(me, thing.item_id, thing.mod_id) ? MessageJson.Write(thing) : null;
             default: return null;
         }
 
@@ -40,13 +39,19 @@ static class ShareValidator
         }
     }
 
-    /// <summary>Whether the player has an item or a mod, in stock or equipped on a hero.</summary>
-    static bool Owns(Account me, int item, int mod) =>
-        me.Items.ContainsKey(item) || me.Mods.ContainsKey(mod) || me.Heroes.Exists(hero => Wears(hero, item, mod));
-
-    static bool Wears(HeroInfo hero, int item, int mod)
+    /// <summary>
+    /// Whether at least one thing is named, and the player has all that are, in stock or equipped on a hero. Other
+    /// games show only one of them.
+    /// </summary>
+    static bool OwnsAll(Account me, int item, int mod, int skin = 0, int hero = 0)
     {
-        if (item != 0 && hero.i == item) return true;
-        return mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod);
+        if ((item, mod, skin, hero) == default) return false;
+        bool hasItem = item == 0 || me.Items.ContainsKey(item) || me.Heroes.Exists(one => one.i == item);
+        bool hasMod = mod == 0 || me.Mods.ContainsKey(mod) || me.Heroes.Exists(one => Wears(one, mod));
+        bool hasSkin = skin == 0 || me.Skins.Contains(skin);
+        return hasItem && hasMod && hasSkin && (hero == 0 || me.Heroes.Exists(one => one.id == hero));
     }
+
+    static bool Wears(HeroInfo hero, int mod) =>
+        new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod);
 }
