@@ -915,6 +915,84 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
     }
 
+    /// <summary>
+    /// Each of these changes makes the games of others draw a screen anew or load it again. A modified game can send
+    /// hundreds in a second.
+    /// </summary>
+    [TestCase("ConquestReady")]
+    [TestCase("ConquestSecret")]
+    [TestCase("ConquestLogin")]
+    [TestCase("Connect")]
+    [TestCase("Game/ClanChangeMsg")]
+    public async Task Nobody_can_flood_the_games_of_others_with_changes(string change)
+    {
+        const int Changes = 200, Most = 30;
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Register("Momo");
+        JoinClan(other);
+        JsonNode own = Player.SignIn(Grown(Player)), others = other.SignIn(Grown(other, "momo"));
+        bool isParty = change.StartsWith("Conquest", StringComparison.Ordinal);
+        string join = isParty ? "ConquestLogin" : "Connect", phrase = isParty ? "ConquestMacroChat" : "ClanMacroChat";
+        using var me = await TestConnection.Open(own, join);
+        using var momo = await TestConnection.Open(others, join);
+        if (isParty)
+        {
+            await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+            await me.SendAndWait("ConquestInvite", new { nickname = "Momo" });
+            await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        }
+        for (int i = 0; i < Changes; i++)
+        {
+            bool isOn = i % 2 == 0;
+            if (change.Contains('/')) Player.Ask(change, ("msg", $"{i}"));
+            else if (change == join) await Ask(me, change, new { });
+            else await me.SendAndWait(change, new { ready = isOn, secret = isOn });
+        }
+        Pass(10);
+        await me.SendMessage(phrase, new { msg = 1 });
+        int heard = 0;
+        while ((string?)JsonNode.Parse(await momo.Receive())!["H"] != phrase) heard++;
+        Assert.That(heard, Is.LessThan(Most));
+    }
+
+    /// <summary>A modified game can send any message at any time, with any values.</summary>
+    [Test]
+    public async Task Messages_with_impossible_values_cause_no_fault_and_gain_nothing()
+    {
+        string[] odd = ["", "-1", "0", "1", "2147483647", "-2147483648", "99999999999", "x", "1,2,3", "true", "Aladdin",
+            "Momo", "{}", "\0%<'\"", new('9', 10_000)];
+        string[] fields = ["rank", "secret", "nickname", "ready", "place", "signal", "msg", "result", "left", "at",
+            "data", "kind", "time"];
+        var dice = new Random(1);
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Register("Momo");
+        JoinClan(other);
+        var login = Player.SignIn(Grown(Player));
+        using TestConnection me = await TestConnection.Open(login, "ConquestLogin"),
+            clan = await TestConnection.Open(login, "Connect");
+        int gold = ReadAccount().Gold;
+        for (int round = 0; round < 3; round++)
+        {
+            if (round > 0) await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+            if (round == 2) await Until(me, room => room["left"] != null, 60);
+            foreach (var (message, route) in MessageRoutes.All.OrderBy(one => one.Key))
+                for (int i = 0; i < 2 * odd.Length; i++)
+                {
+                    if (route.Channel == ChannelKind.Talk || message == "ConquestExit") continue;
+                    // First the same value in all fields, then different ones.
+                    var values = fields.ToDictionary(field => field,
+                        _ => odd[i < odd.Length ? i : dice.Next(odd.Length)]);
+                    var line = route.Channel == ChannelKind.Party ? me : clan;
+                    if (route.IsFirst) await Ask(line, message, values);
+                    else await line.SendAndWait(message, values);
+                }
+            Pass(10);
+            await Ask(me, "ConquestExit", new { });
+        }
+        Assert.That((ReadAccount().Gold, ReadAccount().Records.TotalConquestWin), Is.EqualTo((gold - Price, 0)),
+            "he has paid for the conquest that has begun");
+    }
+
     [Test]
     public void Party_keeps_its_leader_until_the_leader_leaves()
     {

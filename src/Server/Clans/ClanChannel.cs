@@ -10,8 +10,9 @@ static class ClanChannel
     {
         var clan = Clans.OwnClan(context);
         var players = GetConnectedMembers(context, clan).ToHashSet();
-        context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname },
-            players.Except([context.Account.Id]));
+        if (context.Connections.TryCountChange(context.Account.Id, context.Now))
+            context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname },
+                players.Except([context.Account.Id]));
         int hour = context.Time.GetLocalNow().Hour;
         var bots = clan.GetBots(context.Content).Where(bot => bot.IsOnline(hour));
         string[] connectedMembers =
@@ -28,9 +29,12 @@ static class ClanChannel
     /// Notifies the other members that the clan has changed, except for the player who has changed it.
     /// </summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
-    internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
+    internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0)
+    {
+        context.CountChange();
         Send(context, context.Account.Nickname, WriteNews(ClanNewsKind.ClanChanged),
             GetConnectedMembers(context, clan).Append(former).Except([context.Account.Id]));
+    }
 
     /// <summary>
     /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the
@@ -44,6 +48,7 @@ static class ClanChannel
     /// <summary>Notifies the other members that a member has become a mate, or has lost this rank.</summary>
     internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed)
     {
+        context.CountChange();
         var kind = isAppointed ? ClanNewsKind.ManagerAppointed : ClanNewsKind.ManagerDismissed;
         Send(context, context.Account.Nickname, WriteNews(kind, nickname),
             GetConnectedMembers(context, clan).Except([context.Account.Id]));

@@ -43,7 +43,8 @@ static class ConquestPartyMessages
             return reply;
         }
         PartyAutomation.KeepUpdated(context, party);
-        PartyChannel.SendState(context, party, except: context.Account.Id);
+        if (context.Connections.TryCountChange(context.Account.Id, context.Now))
+            PartyChannel.SendState(context, party, except: context.Account.Id);
         reply["info"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeParty(context, party));
         reply["records"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeFights(context, party));
         reply["signals"] = JsonSerializer.SerializeToNode(PartyChannel.DescribeSignals(context, party));
@@ -174,6 +175,7 @@ static class ConquestPartyMessages
     {
         var party = GetLedParty(context);
         var other = GetNamedMember(context, party);
+        context.CountChange();
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
@@ -223,8 +225,11 @@ static class ConquestPartyMessages
 
     internal static void HandleClosed(RequestContext context)
     {
-        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party)
+        if (PartyAutomation.FindParty(context, context.Account.Id) is { } party
+            && context.Connections.TryCountChange(context.Account.Id, context.Now))
+        {
             PartyChannel.SendState(context, party);
+        }
     }
 
     /// <summary>
@@ -269,8 +274,12 @@ static class ConquestPartyMessages
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
     }
 
-    static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
+    /// <summary>Tells all members what the player has changed.</summary>
+    static void SendToParty(RequestContext context, ConquestParty party, string message, object payload)
+    {
+        context.CountChange();
         context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(member => member.Id));
+    }
 
     /// <summary>
     /// Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.
@@ -343,6 +352,7 @@ static class ConquestPartyMessages
     /// <summary>Adds the player to a party and takes the price.</summary>
     static JsonObject Enter(RequestContext context, ConquestParty party)
     {
+        context.CountChange();
         SettleByLetter(context);
         var me = context.Account;
         int before = me.Gold;

@@ -10,6 +10,13 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class ClientConnections(AccountStore accounts)
 {
+    /// <summary>
+    /// Highest number of changes within <see cref="changePeriod"/> of which a player's actions can notify others.
+    /// </summary>
+    const int MostChanges = 20;
+
+    static readonly TimeSpan changePeriod = TimeSpan.FromSeconds(10);
+
     readonly List<ClientConnection> open = [];
 
     /// <summary>
@@ -23,6 +30,9 @@ sealed class ClientConnections(AccountStore accounts)
     /// reconnecting doesn't reset them.
     /// </summary>
     readonly RecentCache<RateLimit> messageLimits = new(ActiveSessions.Capacity);
+
+    /// <summary>Limits for changes by account, see <see cref="TryCountChange"/>.</summary>
+    readonly RecentCache<RateLimit> changeLimits = new(ActiveSessions.Capacity);
 
     /// <summary>Replies to the last messages of each login and channel, see <see cref="MessageReplies"/>.</summary>
     readonly RecentCache<MessageReplies> replies = new(ActiveSessions.Capacity);
@@ -74,6 +84,13 @@ sealed class ClientConnections(AccountStore accounts)
             foreach (var connection in GetConnections(account))
                 if (IsIn(connection, kind)) accounts.AfterCommit(() => connection.Socket.Send(text));
     }
+
+    /// <summary>
+    /// Counts a change of which others are notified, such as that a player is ready. Returns false if the player has
+    /// made too many in the last seconds: a modified game could otherwise keep the games of others busy.
+    /// </summary>
+    public bool TryCountChange(long account, DateTime now) =>
+        changeLimits.GetOrAdd($"{account}", static () => new(MostChanges, changePeriod)).TryCount(now);
 
     /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
     /// <param name="number">Number of the game's message that this one answers; null for none.</param>

@@ -201,6 +201,13 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         return all;
     }
 
+    /// <summary>Counts a change of which others are notified, see <see cref="ClientConnections.TryCountChange"/>.</summary>
+    /// <exception cref="RequestRefusedException">The player has made too many.</exception>
+    public void CountChange()
+    {
+        if (!Connections.TryCountChange(Account.Id, Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+    }
+
     public Session Open() => Opened = sessions.Open();
 
     /// <summary>Deletes an account, and signs its player out.</summary>
