@@ -1003,6 +1003,17 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That(party.Leader, Is.EqualTo(1));
     }
 
+    /// <summary>A single bot acts every one to three minutes.</summary>
+    [TestCase(179, 179)]
+    [TestCase(3600, 0, Description = "the clock was set back")]
+    public void Only_a_bots_action_in_the_far_future_is_corrected(int planned, int corrected)
+    {
+        DateTime now = Time.GetUtcNow().UtcDateTime;
+        var party = new ConquestParty { Begun = now, NextStep = now.AddSeconds(planned) };
+        party.CorrectFutureTimes(now);
+        Assert.That(party.NextStep, Is.EqualTo(now.AddSeconds(corrected)));
+    }
+
     [TestCase(0, 10)]
     [TestCase(4, 50)]
     public async Task Bots_that_join_are_strong_enough_for_the_class(int rank, int level)

@@ -112,7 +112,7 @@ sealed class ConquestParty : ISharedRecord
     /// </summary>
     public void CorrectFutureTimes(DateTime now)
     {
-        if (NextStep > now.AddMinutes(1)) NextStep = now;
+        if (NextStep > now.AddSeconds(PartyAutomation.LongestPause)) NextStep = now;
         if (FriendsUntil > now.AddMinutes(1)) FriendsUntil = now;
         if (Ready > now) Ready = now;
         if (Begun > now) Begun = now;

@@ -16,6 +16,9 @@ static class PartyAutomation
     /// <summary>Average seconds between two fights of a bot, so that a bot earns the full reward.</summary>
     const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
 
+    /// <summary>Longest time between two actions of a party's bots, in seconds.</summary>
+    public const int LongestPause = FightEvery * 3 / 2;
+
     /// <summary>
     /// placeKeptFor: time for which a disconnected member keeps the place before the conquest has begun.
     /// placeKeptAfterEnd: time after the end of the conquest until a disconnected member loses the place.
@@ -225,7 +228,7 @@ static class PartyAutomation
         var bots = party.Members.FindAll(member => member.Id < 0);
         if (context.Now < party.NextStep || bots.Count == 0) return;
         var dice = context.Dice;
-        party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / bots.Count);
+        party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, LongestPause) / bots.Count);
         bool isCall = dice.Next(4) == 0;
         if (!isCall) bots.RemoveAll(bot => bot.LastFight + shortestFight > context.Now);
         if (bots.Count == 0) return; // All are still fighting.
