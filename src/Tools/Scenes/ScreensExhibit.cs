@@ -81,7 +81,10 @@ public sealed class ScreensExhibit : Exhibit
         var template = loop.Assets.Load<SceneObject>("screens/" + name)
             ?? throw new ArgumentException($"There is no screen '{name}'.", nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
-        template.Copy(frame.Object).Active = true; // Some templates are inactive until they are told what to show.
+        var screen = template.Copy(frame.Object);
+        // In the game, popups are drawn on the canvas of their layer.
+        if (screen.GetBelow<Canvas>(hiddenToo: true) == null) screen.Add<Canvas>();
+        screen.Active = true; // Some templates are inactive until they are told what to show.
         return frame;
     }
 }

@@ -35,8 +35,8 @@ public sealed class ViewTests : NavigationBed
             var popup = UIPopupManager.GET_POPUP(kind)!;
             popup.Active = true;
             Seconds(0.5f);
-            Assert.That((popup.SiblingIndex, popup.GetAbove<Canvas>()!.Order),
-                Is.EqualTo((layer.Children.Count - 1, layer.Get<Canvas>()!.Order)), $"{kind} is behind older popups");
+            Assert.That((popup.SiblingIndex, popup.Get<Canvas>()), Is.EqualTo((layer.Children.Count - 1, (Canvas?)null)),
+                $"{kind} isn't drawn in its turn, so it could be behind older popups");
             Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} ignores the back key");
             Seconds(0.5f);
         }
