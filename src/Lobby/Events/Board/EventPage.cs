@@ -5,6 +5,12 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of an event, with its rules, the player's progress and the rewards.</summary>
 public abstract class EventPage : Screen
 {
+    /// <summary>
+    /// Numbers of the mails that were shown. The player may take two rewards in the same second, whose mails then have
+    /// the same time.
+    /// </summary>
+    readonly HashSet<long> shown = [];
+
     public EVENT_KIND kind { get; set; }
 
     public required Label eventPeriodText { get; set; }
@@ -31,7 +37,7 @@ public abstract class EventPage : Screen
     {
         var page = reply.message_list ?? [];
         var fresh = page.TakeWhile(letter => letter.send_date == page[0].send_date).ToArray();
-        if (fresh.Length > 0) ShowLetter(fresh, 0);
+        if (fresh.Length > 0) ShowLetter([.. fresh.Where(letter => shown.Add(letter.seq))], 0);
         else PopupMessage.MSG(null, "", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
     }));
 
