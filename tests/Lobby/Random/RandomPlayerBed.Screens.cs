@@ -102,7 +102,7 @@ public abstract partial class RandomPlayerBed
     /// <summary>Escape must close the popup that the player sees, not one that another popup covers.</summary>
     void CheckEscape(PlayerStep step)
     {
-        if (step.Act != PlayerAct.Escape || step.Pause < Noticeable || wasBusy) return;
+        if (step.Act != PlayerAct.Escape || step.Pause < Noticeable || wasBusy || !hasActed) return;
         var open = OpenPopups();
         var closed = popupsBefore.FindAll(before => !open.Contains(before.Popup));
         if (closed is [{ IsOnTop: false, Popup: var hidden }]
