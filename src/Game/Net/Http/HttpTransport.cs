@@ -96,6 +96,22 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End();
     }
 
+    /// <summary>
+    /// Runs an action when all requests are answered that are open now; at once, if there are none.
+    /// </summary>
+    public void WhenAnswered(Action then)
+    {
+        var open = Agents();
+        if (open.Count == 0) then();
+        else Start(Continue());
+
+        IEnumerator<Wait> Continue()
+        {
+            yield return Wait.Until(() => open.TrueForAll(static agent => agent.Destroyed));
+            then();
+        }
+    }
+
     /// <summary>Whether the player waits for the reply to any request.</summary>
     internal bool IsAwaited() => Agents().Exists(static agent => agent.IsAwaited);
 
