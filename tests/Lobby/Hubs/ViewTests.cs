@@ -35,7 +35,7 @@ public sealed class ViewTests : NavigationBed
             var popup = UIPopupManager.GET_POPUP(kind)!;
             popup.Active = true;
             Seconds(0.5f);
-            Assert.That((popup.SiblingIndex, popup.Get<Canvas>()), Is.EqualTo((layer.Children.Count - 1, (Canvas?)null)),
+            Assert.That((popup.SiblingIndex, popup.Get<Canvas>() == null), Is.EqualTo((layer.Children.Count - 1, true)),
                 $"{kind} isn't drawn in its turn, so it could be behind older popups");
             Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} ignores the back key");
             Seconds(0.5f);
