@@ -70,6 +70,21 @@ public sealed class HeroRecordTests : ServerBed
                 ("kind", kind))["line_up"];
     }
 
+    [Test]
+    public void Chain_attack_with_the_most_victories_in_a_month_is_shown()
+    {
+        string lineup = StoredReview.KeyOf(Content.Heroes.Keys.Order().Take(5));
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        using (var store = new AccountStore(Path))
+            foreach (var (daysAgo, chain, victories) in new[] { (1, "1,2", 6), (2, "2,3", 5), (3, "2,3", 5) })
+                for (int i = 0; i < victories; i++)
+                    store.LineupStatistics.Add(today.AddDays(-daysAgo),
+                        new(BotBattleStatistics.Mode.League, 1, 0, lineup, chain), isWon: true);
+        var list = Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", 2), ("v1", 1), ("v2", 0), ("sort", 1));
+        var row = list["list"]!.AsArray().Single(row => (string)row!["line_up"]! == lineup);
+        Assert.That((string?)row!["chain_attack"], Is.EqualTo("2,3"));
+    }
+
     long Marches(int hero)
     {
         var reply = Player.Ask("Game/HeroRecord");

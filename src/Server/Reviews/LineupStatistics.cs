@@ -43,7 +43,9 @@ static class LineupStatistics
         {
             var sum = BattleCounts.Sum(group.Select(lineup => lineup.Counts));
             if (sum.Battles < Fewest) continue;
-            string chain = group.MaxBy(lineup => lineup.Counts.Wins)!.Chain;
+            // Players' battles are counted by day, so the victories of a chain attack must be added up.
+            string chain = group.GroupBy(lineup => lineup.Chain)
+                .MaxBy(uses => uses.Sum(lineup => lineup.Counts.Wins))!.Key;
             rows.Add(new(Heroes(group.Key), ReviewOperations.Votes(context, group.Key), Percent(sum.Battles, all),
                 Percent(sum.Wins, sum.Battles), chain));
         }
