@@ -13,12 +13,7 @@ public sealed class TopPanel : Screen
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
     const double CheckInterval = 1; // Real seconds between two checks whether a new day has begun.
-
-    /// <summary>
-    /// Least real seconds between two requests about the new day: after a reply (RequestInterval), and while the game
-    /// waits for one (LongestWait). A slow server must not get more of them.
-    /// </summary>
-    const double RequestInterval = 5, LongestWait = 30;
+    const double RequestInterval = 5; // Least real seconds from the reply about the new day to the next request.
 
     const float FadeSeconds = 0.15f; // Duration in which the bar disappears or returns.
 
@@ -30,7 +25,14 @@ public sealed class TopPanel : Screen
 
     static TopPanel? instance;
 
-    double nextLook, nextAsk;
+    double nextLook; // Real time of the next check whether a new day has begun.
+
+    /// <summary>
+    /// Real time from which the game can request the new day; infinite while it waits for the reply. The request is
+    /// repeated by itself, so a second one would only burden a slow server.
+    /// </summary>
+    double nextAsk;
+
     Action? backActionForOnce;
     bool execNotice, isArrived;
     Coroutine fade;
@@ -148,7 +150,7 @@ public sealed class TopPanel : Screen
     {
         if (UserData.Instance.ValidStandardTime()) return;
         if (Clock.RealNow < nextAsk) return;
-        nextAsk = Clock.RealNow + LongestWait;
+        nextAsk = double.PositiveInfinity;
         TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
     }
 

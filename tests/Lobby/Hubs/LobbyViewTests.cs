@@ -54,6 +54,23 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
+    public async Task New_day_is_requested_once_although_the_server_is_silent_for_minutes()
+    {
+        await using var line = new ConnectionProxy(Server.Address);
+        Enter("Patient");
+        CloseDailyPopups();
+        int days = 0;
+        TimeUpdate.DayChanged += _ => days++;
+        line.IsSilent = true;
+        Sleep(24);
+        Seconds(100);
+        line.IsSilent = false;
+        Until(() => days > 0, "the new day");
+        SecondsOnline(3);
+        Assert.That(days, Is.EqualTo(1));
+    }
+
+    [Test]
     public void No_poster_shows_an_event_that_ended_while_the_player_was_in_the_lobby()
     {
         Enter("Waiter");
