@@ -201,7 +201,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         return all;
     }
 
-    /// <summary>Counts a change of which others are notified, see <see cref="ClientConnections.TryCountChange"/>.</summary>
+    /// <summary>
+    /// Counts a change of which others are notified, see <see cref="ClientConnections.TryCountChange"/>.
+    /// </summary>
     /// <exception cref="RequestRefusedException">The player has made too many.</exception>
     public void CountChange()
     {
