@@ -102,6 +102,8 @@ public sealed class StoredSizeTests : DayBed
 
     async Task<bool> TrySend(string line)
     {
+        // The server refuses a player who changes too much at once.
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(0.5));
         try
         {
             await Send(line);
