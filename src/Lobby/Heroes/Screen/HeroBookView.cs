@@ -196,7 +196,6 @@ public sealed class HeroBookView : Screen, IEarlyLoader
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= RestoreHero;
         LastUpdateHeroData?.EndPreview();
-        RecordManager.Instance.SaveData(RecordData.Kind.New); // Remembers that the player has seen the new heroes.
     }
 
     /// <summary>Redraws the panels when any displayed value has changed, whatever the cause.</summary>

@@ -186,9 +186,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
-        foreach (int thing in described) RecordManager.Instance.ItemCheck(kind, thing);
+        RecordManager.Instance.ItemCheck(kind, described);
         described.Clear();
-        RecordManager.Instance.SaveData(RecordData.Kind.New);
     }
 
     /// <summary>Shows the shelf, or the list for a hero.</summary>
