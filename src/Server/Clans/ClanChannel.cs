@@ -68,7 +68,7 @@ static class ClanChannel
             new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
 
     internal static IEnumerable<long> GetConnectedMembers(RequestContext context, Clan clan) =>
-        context.Connections.GetAccounts(ChannelKind.Clan).Where(id => clan.Find(id) != null);
+        clan.Members.Select(member => member.Id).Where(id => context.Connections.IsConnected(ChannelKind.Clan, id));
 
     static string WriteNews(ClanNewsKind kind, string value1 = "", string value2 = "") =>
         MessageJson.Write(new { kind = $"{(int)kind}", value1, value2 });
