@@ -96,7 +96,10 @@ static class PartyChannel
     static object Describe(ConquestParty.Phrase said) =>
         new { nickname = said.Nickname, msg = $"{said.Number}", time = MessageTime.ToSeconds(said.Time) };
 
-    /// <summary>Whether a phrase doesn't surprise others when they hear it now.</summary>
+    /// <summary>
+    /// Whether a phrase is younger than <see cref="phraseLifetime"/>. One from the future was said while the clock was
+    /// ahead.
+    /// </summary>
     static bool IsRecent(RequestContext context, ConquestParty.Phrase said) =>
         said.Time > context.Now - phraseLifetime && said.Time <= context.Now;
 }

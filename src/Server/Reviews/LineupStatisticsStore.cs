@@ -15,8 +15,8 @@ sealed class LineupStatisticsStore(SqliteConnection file)
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
     /// <summary>
-    /// Totals are kept for a minute, and for one more minute for each so many rows. PERF: reading so many, and what is
-    /// calculated from them, takes 0.08 s, and all players wait meanwhile.
+    /// Number of rows for which the totals are kept one minute longer. With fewer rows, they are kept for one minute.
+    /// PERF: reading so many rows and calculating the totals takes 0.08 s, in which all players wait.
     /// </summary>
     const int RowsAMinute = 30_000;
 
