@@ -82,7 +82,8 @@ public sealed class QuestionListView : Component
     void Fill(SceneObject row, CustomerList.ListItem question)
     {
         var (title, state) = (row.Part<Label>("Title"), row.Part<Image>("State"));
-        title.ShowVerbatim(question.subject);
+        title.Tags = false; // The player has written it.
+        title.Fit(question.subject);
         row.Part<Label>("Date").Text = LocalTime(question.wr_time);
         row.Get<Image>()!.Sprite = Resources.Load<Sprite>(question.seq == open ? "list/row_on" : "list/row");
         state.Object.Active = (QuestionState)question.action_kind != QuestionState.NoCheck;
