@@ -55,7 +55,9 @@ public sealed class ConnectionTests : ServerBed
         {
             await second.SendText("""{"H":"NormalConnect","C":{},"N":5}""");
             Assert.That(await second.Receive(), Is.EqualTo(Reply), "the game has received only the confirmation of 5");
-            Assert.That(await second.Receive(), Does.Contain("Hello?").And.EndsWith(",\"N\":6}"));
+            Assert.That(await second.Receive(),
+                Does.Contain("Hello?").And.Contain("record_info").And.EndsWith(",\"N\":6}"),
+                "the repeated replies may contain old values of the account, so this one contains all");
             await second.SendText(Mute);
             Assert.That(await second.Receive(), Is.EqualTo(Reply));
         }

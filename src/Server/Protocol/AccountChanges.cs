@@ -28,6 +28,9 @@ sealed class AccountChanges(RequestContext context, Account account)
     JsonNode?[] lastValues = Read(context, account);
     (int, int, int, int) lastTotals = GetTotals(account);
 
+    /// <summary>Lets the next reply contain all values, also unchanged ones.</summary>
+    public void TellAll() => (lastValues, lastTotals) = (new JsonNode?[all.Length], (-1, -1, -1, -1));
+
     /// <summary>
     /// Adds all changed values to a reply. Values that the reply contains already aren't overwritten.
     /// </summary>

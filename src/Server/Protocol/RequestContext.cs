@@ -202,6 +202,12 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     }
 
     /// <summary>
+    /// Lets the reply contain all values of the account that the game caches, because it may not know changes from
+    /// before this request.
+    /// </summary>
+    public void TellAll() => accountChanges?.TellAll();
+
+    /// <summary>
     /// Counts a change of which others are notified, see <see cref="ClientConnections.TryCountChange"/>.
     /// </summary>
     /// <exception cref="RequestRefusedException">The player has made too many.</exception>

@@ -100,9 +100,13 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
                 int last = handled.GetValueOrDefault(route.Channel);
                 if (route.IsFirst)
                 {
-                    // These replies are older than what the game gets now, so they come first.
+                    // These replies are older than what the game gets now, so they come first. The account may have
+                    // changed since.
                     foreach (string missed in connection.Replies.GetAfter(sent))
+                    {
                         accounts.AfterCommit(() => connection.Socket.Send(missed));
+                        requestContext.TellAll();
+                    }
                     number = last;
                 }
                 else if (connection.Replies.Find(sent) is var before && (before != null || sent <= last))

@@ -38,6 +38,8 @@ static class SessionRequests
     {
         var today = context.Account.Today;
         int[] missions = FourOf(today.Missions), paid = FourOf(today.MissionsPaid);
+        // An earlier request or message may have begun the day. The game resets some values when it hears of a new day.
+        context.TellAll();
         return new
         {
             sec_std = MessageTime.ToSeconds(today.End),
@@ -47,11 +49,6 @@ static class SessionRequests
             t_h_date = MessageTime.Write(today.End),
             m_l_id_1 = missions[0], m_l_id_2 = missions[1], m_l_id_3 = missions[2], m_l_id_4 = missions[3],
             m_c_1 = paid[0], m_c_2 = paid[1], m_c_3 = paid[2], m_c_4 = paid[3],
-            // In every reply, because an earlier request may have begun the day. The game resets these counters when it
-            // hears of a new day.
-            record_info = context.Account.Records,
-            tombstone_info = context.Account.Tombstone,
-            exp_info = context.Account.Wins,
             l_try = context.Account.League.Tries,
         };
 
