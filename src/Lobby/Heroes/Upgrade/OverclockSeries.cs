@@ -52,6 +52,14 @@ public sealed class OverclockSeries : Widget
             Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? LevelDisplayYInSeries : LevelDisplayY);
         try
         {
+            if (HeroOverclock.IsChanging(plan.Hero)) // The player has left the page during a try, and has come back.
+            {
+                var before = (Hero.Rank, Hero.Tech);
+                Scene = Scene.Breath;
+                yield return Wait.Until(() => !HeroOverclock.IsChanging(plan.Hero));
+                if ((Hero.Rank, Hero.Tech) != before) yield break;
+            }
+
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
             {
                 (bool hasAnswered, bool? took) = (false, null);
