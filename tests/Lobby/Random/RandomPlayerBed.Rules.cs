@@ -28,13 +28,12 @@ public abstract partial class RandomPlayerBed
     static readonly ErrorCode[] causedByFriends = [ErrorCode.NoClan, ErrorCode.NotYourOffice];
 
     /// <summary>
-    /// Refused requests with the reason that the game handles: the copied equipment belongs to a note that was deleted
-    /// meanwhile, and the page of an event was opened just before the event ended.
+    /// Reasons that can come just after midnight, because the request was on its way when the day ended.
     /// </summary>
-    static readonly (string Request, ErrorCode Reason)[] handled =
-        [("AnalyticsHeroReviewInfo", ErrorCode.NotThere), ("TreasureHuntMain", ErrorCode.Over),
-            ("JoesDealMain", ErrorCode.Over), ("EventBingoMain", ErrorCode.Over),
-            ("EventSurveillanceRobot", ErrorCode.Over)];
+    static readonly ErrorCode[] causedByMidnight = [ErrorCode.Over, ErrorCode.Missing, ErrorCode.OfferChanged];
+
+    /// <summary>Time after midnight in which requests of the last day may still arrive.</summary>
+    static readonly TimeSpan midnight = TimeSpan.FromSeconds(30);
 
     /// <summary>
     /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for
@@ -257,7 +256,10 @@ public abstract partial class RandomPlayerBed
             && exchange.Name is not ("SessionCheck" or "WeeklyRewardRecv"))
         {
             var reason = (ErrorCode)int.Parse(code, CultureInfo.InvariantCulture);
-            if (!unforeseen.Contains(reason) && !handled.Contains((exchange.Name, reason))
+            if (!unforeseen.Contains(reason)
+                // The copied equipment belongs to a note that was deleted meanwhile.
+                && (exchange.Name, reason) != ("AnalyticsHeroReviewInfo", ErrorCode.NotThere)
+                && !(Loop.Clock.Utc.TimeOfDay < midnight && causedByMidnight.Contains(reason))
                 && !(friends != null && causedByFriends.Contains(reason)))
             {
                 Break($"{exchange.Name} is refused", $"{reason} for {exchange.Fields}");

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Reflection;
 using System.Text.RegularExpressions;
-using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -77,7 +76,6 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     bool IsBusy => IgnoreClicks.isOn || IsLearning || Tutorial.isPlay || !IsServerIdle || PopupReward.IsOn()
         || Tutorial.tutorialCanvas is { Destroyed: false, Object.Active: true, IsReady: false }
-        || Loop.Scenes.Get<ControlLock>() != null // The request may not have reached the server yet.
         || IsStartScreenOpen || !GameMaster.Instance.isLoadingComplete
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 

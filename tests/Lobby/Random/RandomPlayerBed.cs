@@ -126,7 +126,8 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Whether the player hasn't ended the tutorial.</summary>
     bool IsLearning => SlowServer.ReadAccount().DueStep > 0;
 
-    private protected bool IsServerIdle => SlowServer.IsIdle;
+    /// <summary>Whether the game has received the replies to all its requests.</summary>
+    private protected bool IsServerIdle => SlowServer.IsIdle && Loop.Scenes.Get<HttpAgent>() == null;
 
     protected override void Frame()
     {

@@ -20,12 +20,12 @@ sealed class SlowServer : IAsyncDisposable
     /// What is known of the request that is being answered. Several can be at once: the game repeats a request while an
     /// earlier attempt is still open.
     /// </summary>
-    readonly AsyncLocal<(Account Before, string Fields, bool IsRepeated)> current = new();
+    readonly AsyncLocal<(Account Before, string Fields)> current = new();
 
     (string State, Account Account)? last;
     volatile bool isUnanswered;
     volatile LineFault nextFault;
-    string? lastNumber;
+    string? lastReply;
 
     /// <param name="path">The server's file with the accounts.</param>
     /// <param name="opensSockets">Whether the game can open WebSockets, which then lead to the server.</param>
@@ -37,7 +37,7 @@ sealed class SlowServer : IAsyncDisposable
         (proxy.ForwardTo, proxy.KeepsHost) = (server, !opensSockets);
         proxy.CreateReply = (_, body) =>
         {
-            current.Value = (ReadAccount(), body, false);
+            current.Value = (ReadAccount(), body);
             return null;
         };
         proxy.ChangeReply = (path, reply) =>
@@ -45,9 +45,12 @@ sealed class SlowServer : IAsyncDisposable
             lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
             if (path.EndsWith("version.json", StringComparison.Ordinal))
                 return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
-            var (before, fields, isRepeated) = current.Value;
-            if (isRepeated || !path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
-            Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before, ReadAccount()));
+            if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
+            var (before, fields) = current.Value;
+            // To a repeated request, the server gives the same reply again.
+            string exchange = path + fields + reply;
+            if (Interlocked.Exchange(ref lastReply, exchange) != exchange)
+                Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before, ReadAccount()));
             return reply;
         };
     }
@@ -117,12 +120,10 @@ sealed class SlowServer : IAsyncDisposable
 
     LineFault ChooseFault(string path, string number)
     {
-        current.Value = current.Value with { IsRepeated = number == lastNumber };
         if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return LineFault.None;
         var fault = IsAway ? LineFault.Undelivered : nextFault;
         nextFault = LineFault.None;
         isUnanswered = fault != LineFault.None;
-        if (fault != LineFault.Undelivered) lastNumber = number;
         return isUnanswered ? fault : Line.Delay > 0 ? LineFault.LateReply : LineFault.None;
     }
 }
