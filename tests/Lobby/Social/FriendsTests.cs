@@ -86,11 +86,11 @@ public sealed class FriendsTests : AccountBed
         long Seq(string clan) => (long)momo.Ask("Game/ClanIntroduce", ("name", clan))["clan"]!["seq"]!;
     }
 
-    [Test]
-    public async Task Player_who_is_expelled_during_a_battle_is_told_afterwards()
+    /// <summary>Lets a friend found a clan, which the player joins.</summary>
+    async Task<Player> JoinFriendsClan()
     {
         await Begin();
-        using var momo = new Player(Server, "there") { Time = Time };
+        var momo = new Player(Server, "there") { Time = Time };
         momo.Register("Momo");
         Change("momo", account => account.Gold = 5000);
         momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
@@ -99,6 +99,13 @@ public sealed class FriendsTests : AccountBed
         long clan = (long)momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
         ClanJoin.Request(clan, _ => hasJoined = true);
         Until(() => hasJoined, "the reply");
+        return momo;
+    }
+
+    [Test]
+    public async Task Player_who_is_expelled_during_a_battle_is_told_afterwards()
+    {
+        using var momo = await JoinFriendsClan();
         DiscardDataAndSignIn();
         Until(() => ClanData.Instance.connect_member_list.Contains("Ada"), "the connection to the clan chat", 10);
         WorldMode.Choose(1, 1, "1");
@@ -117,16 +124,7 @@ public sealed class FriendsTests : AccountBed
     [Test]
     public async Task Clan_page_shows_who_is_online_also_after_a_broken_connection()
     {
-        await Begin();
-        using var momo = new Player(Server, "there") { Time = Time };
-        momo.Register("Momo");
-        Change("momo", account => account.Gold = 5000);
-        momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        DiscardDataAndSignIn();
-        bool hasJoined = false;
-        long clan = (long)momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
-        ClanJoin.Request(clan, _ => hasJoined = true);
-        Until(() => hasJoined, "the reply");
+        using var momo = await JoinFriendsClan();
         await using var line = new ConnectionProxy(Server.Address);
         DiscardDataAndSignIn();
         EnterView(View.clan);
