@@ -44,7 +44,7 @@ public sealed partial class ClanData : Singleton<ClanData>
     public bool IsClanStaff => IsClanMaster || IsClanManager;
 
     /// <summary>
-    /// Nicknames of the members who are online. Empty while the connection is lost, because nobody knows then.
+    /// Nicknames of the members who are online. Empty while the game has no connection.
     /// </summary>
     public List<string> connect_member_list { get; } = [];
 

@@ -17,8 +17,8 @@ sealed class SlowServer : IAsyncDisposable
     readonly SqliteConnection accounts;
     readonly string nickname;
     /// <summary>
-    /// What is known of the request that is being answered. Several can be at once: the game repeats a request while an
-    /// earlier attempt is still open.
+    /// The account before the request that is being answered, and the fields of this request. Each has its own value,
+    /// because the game repeats a request while an earlier attempt is still open.
     /// </summary>
     readonly AsyncLocal<(Account Before, string Fields)> current = new();
 

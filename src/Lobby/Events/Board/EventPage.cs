@@ -6,8 +6,8 @@ namespace Fablemarch.Lobby;
 public abstract class EventPage : Screen
 {
     /// <summary>
-    /// Numbers of the mails that were shown. The player may take two rewards in the same second, whose mails then have
-    /// the same time.
+    /// Numbers of the letters that this page has shown. If the player takes two rewards within a second, their letters
+    /// have the same time.
     /// </summary>
     readonly HashSet<long> shown = [];
 
