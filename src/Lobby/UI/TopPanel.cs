@@ -123,7 +123,9 @@ public sealed class TopPanel : Screen
 
     public void OnClickStampButton()
     {
-        if (CheckStandardTime(notice: true)) DailyPopupQueue.Begin(DailyPopupQueue.PopupKind.Calendar, () => { });
+        // Just after the sign-in, the game doesn't know yet what the calendar shows.
+        if (TimeUpdate.isLoginUpdateComplete && CheckStandardTime(notice: true))
+            DailyPopupQueue.Begin(DailyPopupQueue.PopupKind.Calendar, () => { });
     }
 
     public void ShowGoldChipToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.GOLD_CHIP)?.Active = true;
@@ -156,9 +158,11 @@ public sealed class TopPanel : Screen
 
     /// <summary>
     /// Calls <see cref="CheckStandardTime"/>, which tells the player if a new day has begun. Returns true without a
-    /// lobby, so that development scenes can open single screens.
+    /// lobby, so that development scenes can open single screens, and just after the sign-in, when the game doesn't
+    /// know yet how long the day lasts.
     /// </summary>
-    public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
+    public static bool IsToday() =>
+        !IsThere || !TimeUpdate.isLoginUpdateComplete || Instance.CheckStandardTime(notice: true);
 
     /// <summary>
     /// Opens the daily popups if a new day has begun. Called when the player is in the lobby and no loading screen

@@ -71,6 +71,19 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
+    public async Task Sign_in_over_a_slow_line_is_no_new_day()
+    {
+        await using var line = new ConnectionProxy(Server.Address);
+        SignIn(() => new GuestLoginHandler().register("Swift"));
+        line.IsSilent = true;
+        Master.SceneToUIFlow(View.main);
+        for (int i = 0; i < 100 && !IsInSquare; i++) Seconds(0.1f);
+        Ui.Click("Right/Calendar");
+        Assert.That((IsInSquare, TopPanel.IsToday(), Loop.Scenes.Get<PopupMessage>() == null),
+            Is.EqualTo((true, true, true)));
+    }
+
+    [Test]
     public void No_poster_shows_an_event_that_ended_while_the_player_was_in_the_lobby()
     {
         Enter("Waiter");
