@@ -62,6 +62,23 @@ public sealed class BrokenMarchTests : ConquestBed
         AwaitReward(2);
     }
 
+    /// <summary>The line is cut, or silent while the connection still seems open.</summary>
+    [TestCase(true)]
+    [TestCase(false)]
+    public async Task Player_sees_that_a_new_party_waits_for_the_server(bool isCut)
+    {
+        await Enter();
+        Tap("View/Create");
+        if (isCut) LoseLine();
+        else line.IsSilent = true;
+        Tap("Answers/Yes");
+        Until(() => Loop.Scenes.Get<HttpWating>() != null, "the loading circle", 2, step: 0.1f);
+        line.IsSilent = false;
+        if (isCut) RestoreLine();
+        AwaitRoom();
+        Assert.That(Loop.Scenes.Get<HttpWating>() == null);
+    }
+
     [TestCase(60)]
     [TestCase(3600)]
     public async Task Victory_counts_although_the_game_was_closed_before_the_server_had_it(int seconds)

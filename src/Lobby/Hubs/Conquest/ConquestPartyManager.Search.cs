@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
@@ -94,7 +95,9 @@ public sealed partial class ConquestPartyManager
         IEnumerator<Wait> Connecting()
         {
             double end = Clock.RealNow + ConnectionTimeout;
-            while (!Nets.CONQUEST.IsOpen && Clock.RealNow < end) yield return Wait.Frame;
+            bool IsWaiting() => !Nets.CONQUEST.IsOpen && Clock.RealNow < end;
+            if (IsWaiting()) HttpWating.ADD(() => !IsWaiting());
+            while (IsWaiting()) yield return Wait.Frame;
             yield return Wait.Frame; // The login message must be sent first.
             if (Nets.CONQUEST.IsOpen)
             {
@@ -107,7 +110,11 @@ public sealed partial class ConquestPartyManager
         IEnumerator<Wait> AwaitReply()
         {
             double end = Clock.RealNow + LongestSilence;
-            yield return Wait.Until(() => HasParty || !Nets.CONQUEST.IsOpen || Clock.RealNow > end);
+            bool IsAwaited() => !HasParty && Nets.CONQUEST.IsOpen && Clock.RealNow <= end;
+            bool IsLate() => IsAwaited() && Nets.CONQUEST.GetDelayed().Any();
+            yield return Wait.Until(() => IsLate() || !IsAwaited());
+            if (IsLate()) HttpWating.ADD(() => !IsLate());
+            yield return Wait.Until(() => !IsAwaited());
             // The popup of a search shows it by itself.
             if (!HasParty && !Nets.CONQUEST.IsOpen && NowState != State.Search) Notices.ShowCut();
         }
