@@ -29,7 +29,12 @@ sealed class AccountChanges(RequestContext context, Account account)
     (int, int, int, int) lastTotals = GetTotals(account);
 
     /// <summary>Lets the next reply contain all values, also unchanged ones.</summary>
-    public void TellAll() => (lastValues, lastTotals) = (new JsonNode?[all.Length], (-1, -1, -1, -1));
+    /// <param name="withTotals">Whether it contains the player's resources, too.</param>
+    public void TellAll(bool withTotals)
+    {
+        lastValues = new JsonNode?[all.Length];
+        if (withTotals) lastTotals = (-1, -1, -1, -1);
+    }
 
     /// <summary>
     /// Adds all changed values to a reply. Values that the reply contains already aren't overwritten.

@@ -205,7 +205,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// Lets the reply contain all values of the account that the game caches, because it may not know changes from
     /// before this request.
     /// </summary>
-    public void TellAll() => accountChanges?.TellAll();
+    /// <param name="withTotals">Whether it contains the player's resources, too. A reply over another connection may
+    /// already have told newer ones.</param>
+    public void TellAll(bool withTotals) => accountChanges?.TellAll(withTotals);
 
     /// <summary>
     /// Counts a change of which others are notified, see <see cref="ClientConnections.TryCountChange"/>.

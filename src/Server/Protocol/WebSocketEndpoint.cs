@@ -105,7 +105,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
                     foreach (string missed in connection.Replies.GetAfter(sent))
                     {
                         accounts.AfterCommit(() => connection.Socket.Send(missed));
-                        requestContext.TellAll();
+                        requestContext.TellAll(withTotals: true);
                     }
                     number = last;
                 }

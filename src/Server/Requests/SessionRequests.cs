@@ -39,7 +39,7 @@ static class SessionRequests
         var today = context.Account.Today;
         int[] missions = FourOf(today.Missions), paid = FourOf(today.MissionsPaid);
         // An earlier request or message may have begun the day. The game resets some values when it hears of a new day.
-        context.TellAll();
+        context.TellAll(withTotals: false);
         return new
         {
             sec_std = MessageTime.ToSeconds(today.End),
