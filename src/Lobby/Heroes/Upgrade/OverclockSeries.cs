@@ -52,11 +52,14 @@ public sealed class OverclockSeries : Widget
             Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? LevelDisplayYInSeries : LevelDisplayY);
         try
         {
-            if (HeroOverclock.IsChanging(plan.Hero)) // The player has left the page during a try, and has come back.
+            // The player may have ended another series before its last reply came, which changes the gold or this hero.
+            bool isKnown = false;
+            HttpTransport.Instance.WhenAnswered(() => isKnown = true);
+            if (!isKnown)
             {
                 var before = (Hero.Rank, Hero.Tech);
                 Scene = Scene.Breath;
-                yield return Wait.Until(() => !HeroOverclock.IsChanging(plan.Hero));
+                yield return Wait.Until(() => isKnown);
                 if ((Hero.Rank, Hero.Tech) != before) yield break;
             }
 
