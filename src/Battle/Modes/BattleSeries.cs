@@ -4,9 +4,16 @@ namespace Fablemarch.Battle;
 public sealed class BattleSeries
 {
     readonly Dictionary<BattleMode, int> left = [], last = [];
+    bool beganWithPass;
 
     /// <summary>Whether the current battle belongs to an automatic series.</summary>
     public bool IsGoingOn { get; set; }
+
+    /// <summary>
+    /// Whether the player's super pass has ended during the series. The next battles would cost gold, to which he
+    /// hasn't agreed.
+    /// </summary>
+    public bool HasPassEnded => beganWithPass && !UserData.Instance.ValidSuperPassTime();
 
     /// <summary>Number of battles that will follow the current one automatically.</summary>
     public int Left(BattleMode mode) => left.GetValueOrDefault(mode);
@@ -38,7 +45,7 @@ public sealed class BattleSeries
     public void Begin(BattleMode mode, bool isStart)
     {
         IsGoingOn = !isStart || Left(mode) > 0;
-        if (isStart) last[mode] = Left(mode);
+        if (isStart) (last[mode], beganWithPass) = (Left(mode), UserData.Instance.ValidSuperPassTime());
     }
 
     /// <summary>

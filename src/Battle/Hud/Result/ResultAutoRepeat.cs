@@ -22,7 +22,8 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         screen.occupyButton.Object.Active = false;
         screen.batteryModButton.Object.Active = false;
         screen.autoRetryText.Text = "";
-        if (!Master.isAutoPlaying || Master.IsMaxDailyBattle()) Master.Series.Set(Mode, 0);
+        if (!Master.isAutoPlaying || Master.IsMaxDailyBattle() || Master.Series.HasPassEnded)
+            Master.Series.Set(Mode, 0);
         if (!ITutorial.Current.IsDue && Master.CheckRetry()) counting = screen.Start(CountDown());
         else if (Master.GetLastRetryCount() > 0)
         {

@@ -145,6 +145,12 @@ public sealed class ResultTests : BattleBed
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo(("", true)),
             "the player can go on");
 
+        UserData.Instance.SuperPassTime = ServerTime.Now.AddMinutes(1);
+        Run(3, left: 3);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddMinutes(2);
+        Show();
+        Assert.That(Screen.startButton.Usable, "without the pass, the next battles cost gold");
+
         Run(3, left: 3);
         Show();
         Seconds(2.5f);
