@@ -129,6 +129,7 @@ public sealed class LeagueView : Screen
 
     protected override void OnHide()
     {
+        wish++; // A page that is still being loaded doesn't open any more.
         TopPanel.SetBackActionForOnce(null);
         NotificationBadges.SeeLeagueBoxes();
     }
