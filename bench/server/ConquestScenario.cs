@@ -13,8 +13,10 @@ static class ConquestScenario
 
     static readonly TimeSpan measured = TimeSpan.FromSeconds(20), untilStart = TimeSpan.FromSeconds(15);
 
-    /// <param name="players">Number of connected players, a multiple of 30, so that nobody in their clans can still be
-    /// invited.</param>
+    /// <param name="players">
+    /// Number of connected players. It must be a multiple of 30, the size of a clan: a party first waits for clan
+    /// members who are online and in no party.
+    /// </param>
     public static async Task Run(int players)
     {
         await using var world = await ServerWorld.Create(players);

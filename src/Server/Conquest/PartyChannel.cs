@@ -75,8 +75,8 @@ static class PartyChannel
             place = call.Place, signal = call.Kind, left = (call.End - context.Now).TotalSeconds });
 
     /// <summary>
-    /// Sends a chat phrase to all members of the sender's party who haven't muted the sender, and stores it for those
-    /// who are disconnected.
+    /// Sends a chat phrase to all members of the sender's party who haven't muted the sender. Members without a
+    /// connection receive it when they reconnect.
     /// </summary>
     public static void Say(RequestContext context, long who, int phrase)
     {

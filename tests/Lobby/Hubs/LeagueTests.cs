@@ -33,7 +33,7 @@ public sealed class LeagueTests : AccountBed
         DiscardDataAndSignIn();
         Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)),
             "unchanged after a new login");
-        LeagueMain.Request(null); // Its reply tells how many matches were started today.
+        LeagueMain.Request(null); // The price depends on today's number of matches, which this reply contains.
         GameMaster.Instance.AskToBegin(GameMaster.SceneType.LEAGUE);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the price of the fourth match", step: 0.1f);
         Tap("Answers/No");
