@@ -12,8 +12,8 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>
     /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen
-    /// one looks so, sort a table, count to the end of a range, ask for numbers that may be the same, empty a place,
-    /// send an empty text, or belong to a message that is leaving by itself.
+    /// one looks so, sort a table, count to the end of a range, ask for numbers that may be the same, empty a place or
+    /// fill one when all are full, send an empty text, or belong to a message that is leaving by itself.
     /// </summary>
     static readonly string[] choices =
     [
@@ -26,7 +26,7 @@ public abstract partial class RandomPlayerBed
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade",
         "MemberView/Left/View/",
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "/Kinds/",
-        "HistoryAllPanel/", "/SelectedMixItem",
+        "HistoryAllPanel/", "/SelectedMixItem", "/Source/Add",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
         "/RecommendPanel/", "/Cloth/", "PopupAlarm/", "RefreshCount",
     ];
