@@ -305,10 +305,12 @@ sealed class Account
         // After a longer jump the clock may be wrong.
         if (Today.Date.AddDays(1) != date) StoreLastDay(returned, now);
 
+        int[] lateMissions = Today.Date.AddDays(1) == date ? Today.GetUnpaidMissions(this, content) : [];
         Records.BeginDay(returned?.Records ?? new());
         Tombstone.BeginDay(returned?.Tombstone ?? new());
         (Wins, League.Tries) = (returned?.Wins ?? new(), returned?.Matches ?? 0);
         Today = DailyProgress.BeginOrContinue(known, date, this, content);
+        if (!Today.IsAgain) Today.LateMissions = lateMissions;
         Events.BeginDay(this, date, content);
     }
 

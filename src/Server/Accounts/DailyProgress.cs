@@ -14,6 +14,12 @@ sealed class DailyProgress
     /// <summary>1 for each mission that was rewarded, by slot.</summary>
     public int[] MissionsPaid { get; set; } = [];
 
+    /// <summary>
+    /// IDs of yesterday's missions that were completed and not rewarded, by slot; 0 for all others. They are paid if
+    /// the request for the reward comes late.
+    /// </summary>
+    public int[] LateMissions { get; set; } = [];
+
     /// <summary>Missions of the week, one for each guide. They stay until Monday.</summary>
     public WorldMission[] WorldMissions { get; set; } = [];
 
@@ -37,7 +43,17 @@ sealed class DailyProgress
     /// <summary>Whether the player has received the attendance reward of this day.</summary>
     public bool IsStamped { get; set; }
 
-    public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
+    public DateTime Begin => Date.ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
+
+    public DateTime End => Begin.AddDays(1);
+
+    /// <summary>
+    /// Returns the IDs of the missions that are completed and not rewarded, by slot; 0 for all others.
+    /// </summary>
+    public int[] GetUnpaidMissions(Account account, GameContent content) =>
+        [.. Missions.Select((id, slot) =>
+            MissionsPaid[slot] == 0 && content.Goals.missions.FirstOrDefault(one => one.id == id) is { } mission
+                && DailyMissions.CountOf(mission.kind, account.Ball, account.Records) >= mission.goal ? id : 0)];
 
     /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
@@ -45,7 +61,7 @@ sealed class DailyProgress
         GameContent content)
     {
         var again = Array.FindLast(known, day => day.Date == date);
-        var daily = again ?? Begin(date, account, content);
+        var daily = again ?? Create(date, account, content);
         var sameWeek = Array.FindLast(known, day => Week(day.Date) == Week(date));
         (daily.WorldMissions, daily.HeroesOfWeek) = sameWeek == null
             ? (NewWeek(content, new Random(HashCode(account.Id, date.DayNumber))), [])
@@ -54,7 +70,7 @@ sealed class DailyProgress
         return daily;
     }
 
-    static DailyProgress Begin(DateOnly date, Account account, GameContent content)
+    static DailyProgress Create(DateOnly date, Account account, GameContent content)
     {
         // The seed is fixed, so that a day that begins twice has the same missions.
         var dice = new Random(HashCode(account.Id, date.DayNumber));

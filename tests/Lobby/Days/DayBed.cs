@@ -110,6 +110,7 @@ public abstract class DayBed : FightBed
             $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
         "{letter}" => $"{ReadMail().FirstOrDefault()?.seq}",
         "{guest}" => $"{ReadAccount().Today.Hero}",
+        "{midnight}" => $"{(ReadAccount().Today.End - DateTime.UnixEpoch).TotalSeconds}",
         "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
         "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",
         "{note}" =>

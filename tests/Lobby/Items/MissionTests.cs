@@ -85,4 +85,20 @@ public sealed class MissionTests : InventoryBed
         Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view opens", step: 0.1f);
         Assert.That((Purse.Gold, UserRecord.Instance.IsCompletedMission(1)), Is.EqualTo((100, false)));
     }
+
+    [Test]
+    public async Task Reward_taken_before_midnight_is_paid_when_the_line_works_again()
+    {
+        await using var line = new FakeServer { ForwardTo = Server.Address, AbortsRequests = true };
+        var midnight = Loop.Clock.Utc.Date.AddDays(1);
+        Loop.Clock.Utc = midnight.AddSeconds(-10);
+        Ui.Click("Errand1/RewardButton");
+        Seconds(20);
+        Time.Reach(Loop.Clock.Utc);
+        line.AbortsRequests = false;
+        Until(() => Lobby.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Assert.That((Loop.Clock.Utc > midnight, Purse.Gold, UserRecord.Instance.IsCompletedMission(1)),
+            Is.EqualTo((true, 2100, false)));
+        CheckAccount();
+    }
 }

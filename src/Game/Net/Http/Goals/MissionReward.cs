@@ -14,10 +14,22 @@ public sealed class MissionReward : HttpHandler
 
     protected override string[] Needed => ["number"];
 
-    public static void Request(int index, Action<MissionReward>? callback) =>
-        HttpAgent.NEW_THROTTLED<MissionReward>(1,
-            agent =>
-                agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
+    /// <summary>
+    /// End of the day whose missions the game shows, in Unix seconds. Over a bad line, the request may arrive after it,
+    /// when the server has other missions.
+    /// </summary>
+    static string DayEnd =>
+        (UserData.Instance.StandardTime - DateTime.UnixEpoch).TotalSeconds.ToString(CultureInfo.InvariantCulture);
+
+    public static void Request(int index, Action<MissionReward>? callback)
+    {
+        var fields = new OrderedDictionary<string, string>
+        {
+            ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture),
+            ["sec_std"] = DayEnd,
+        };
+        HttpAgent.NEW_THROTTLED<MissionReward>(1, agent => agent.Request(fields, callback));
+    }
 
     public override void Succeed()
     {
@@ -25,6 +37,7 @@ public sealed class MissionReward : HttpHandler
         UserData.Instance.IncResouce(RewardPlace.Mission,
             new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
             $"{UserRecord.Instance.GetMission(index)?.ID}", true);
-        UserRecord.Instance.completeMission(index);
+        // The game may have received the missions of the next day meanwhile.
+        if (Sent["sec_std"] == DayEnd) UserRecord.Instance.completeMission(index);
     }
 }
