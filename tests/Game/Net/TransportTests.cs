@@ -78,6 +78,20 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void Reply_is_expected_also_after_an_earlier_request_was_given_up()
+    {
+        server.AbortsRequests = true;
+        HttpAgent.NEW.Request<SessionCheck>(null);
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the game gives up", step: 0.2f);
+        server.AbortsRequests = false;
+        server.ReplyGate = new();
+        HttpAgent.NEW.Request<TestRequest>(null);
+        Loop.Advance(0);
+        Assert.That(Loop.TakeExpected().IsCompleted, Is.False);
+        server.ReplyGate.SetResult();
+    }
+
+    [Test]
     public void Request_is_sent_after_the_reply_to_the_previous_one()
     {
         server.ReplyGate = new();

@@ -187,7 +187,10 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             yield return Wait.Frame;
         }
         if (transfer.Error == null) lastReply = Clock.RealNow;
+        // Only one request at a time has begun, so this one has completed it.
+        if (delivery.HasBegun && pause.Task.IsCompleted) pause = new();
         delivery.End();
+        TrackReplies();
     }
 
     /// <summary>Ends a download after an error or some seconds of silence.</summary>
