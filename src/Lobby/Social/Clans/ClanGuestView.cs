@@ -132,11 +132,11 @@ public sealed class ClanGuestView : Screen
         cell.Name = card.name;
         cell.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
         cell.Part<Label>("Sign/ClanName").ShowVerbatim(card.name);
-        cell.Part<Label>("ShowGreeting/Greeting")
-            .ShowVerbatim(
-                card.msg != ""
-                    ? card.msg
-                    : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
+        var greeting = cell.Part<Label>("ShowGreeting/Greeting");
+        greeting.Tags = false; // A player has written it.
+        greeting.Fit(card.msg != ""
+            ? card.msg
+            : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
         cell.Part<Label>("Owner").ShowVerbatim(card.master_nickname);
         cell.Part<Label>("PersonCount").Text = $"{card.user_count}";
         bool joins = card == chosen && Clan.state == State.None, waits = isMine && Clan.state == State.JoinWait;
