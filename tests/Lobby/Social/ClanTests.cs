@@ -112,10 +112,13 @@ public sealed class ClanTests : AccountBed
         Until(() => Ui.Reaches("Board/Notice/NoticeChangeButton"), "the leader can change the notice", step: 0.1f);
         Tap("Board/Notice/NoticeChangeButton");
         Ui.Click("NoticeMsg/Box/Input");
-        Ui.Type("Bring odd socks");
+        string notice = string.Concat(Enumerable.Repeat("Bring odd socks ", 8)).Trim();
+        Ui.Type(notice);
         Tap("NoticeMsg/Box/Buttons/Change");
         Until(() => !Loop.Scenes.Find("NoticeMsg/Box/Input")!.ActiveInScene, "the box is closed", 10, step: 0.1f);
-        Assert.That(Loop.Scenes.Get<ClanMainView>()!.NoticeContent.DisplayedText, Is.EqualTo("Bring odd socks"));
+        var hall = Loop.Scenes.Get<ClanMainView>()!;
+        Assert.That(hall.NoticeContent.DisplayedText, Is.EqualTo(notice));
+        Assert.That(hall.NoticeArea.Reach.Y, Is.GreaterThan(0), "a long notice can be scrolled");
         Tap("MainView/Tabs/Row/List");
         Until(() => Names(Lane, "Right").Count == 10, "the first page");
         var lane = Room(Lane).Get<ClanGuestView>()!.View;

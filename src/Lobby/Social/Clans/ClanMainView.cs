@@ -12,6 +12,9 @@ public sealed class ClanMainView : Screen
     /// </summary>
     const float AttendanceBarWidth = 274, MissionBarWidth = 302;
 
+    // Heights of the area for the notice. Only the clan's master has a button below it.
+    const float NoticeHeight = 90, NoticeHeightAboveButton = 56;
+
     const string Struck = "struck"; // State of the bell after the player's answer.
     const float FadeSeconds = 0.5f; // Duration of the bell's fading to grey.
 
@@ -26,6 +29,7 @@ public sealed class ClanMainView : Screen
     bool requesting;
 
     public required Label ClanName { get; set; }
+    public required ScrollArea NoticeArea { get; set; }
     public required Label NoticeContent { get; set; }
     public required SceneObject NoticeChangeButton { get; set; }
     public required Column Content { get; set; }
@@ -182,6 +186,8 @@ public sealed class ClanMainView : Screen
         if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
         (clan, knownClan) = (reply.my_clan, Clan.clan_name);
         NoticeChangeButton.Active = Clan.IsClanMaster;
+        NoticeArea.Rect.Size = NoticeArea.Rect.Size with
+            { Y = Clan.IsClanMaster ? NoticeHeightAboveButton : NoticeHeight };
         ShowRollCall();
         ShowMission();
         ClanHistoryList.Request(WhileAlive((ClanHistoryList board) =>
@@ -195,6 +201,7 @@ public sealed class ClanMainView : Screen
     void SetNotice(string notice)
     {
         clanNotice = notice;
+        NoticeArea.Offset = default;
         NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.Format("CLAN_DEFAULT_NOTICE", Clan.clan_name));
     }
 
