@@ -9,7 +9,7 @@ namespace Fablemarch.Tools;
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>
-        "weapons or mods: of=Item or Mod, data=5 or 5,2 (for that hero), mod=101 (the first bookmark that all heroes carry), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
+        "weapons or mods: of=Item or Mod, data=5 or 5,2 (for that hero), mod=101 (the first bookmark that all heroes carry), skin=8 (the costume that they wear), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
 
     public override float Moment => 3;
 
@@ -17,8 +17,9 @@ public sealed class EquipmentExhibit : Exhibit
     {
         ScreensExhibit.LoadSampleAccount();
         short worn = (short)settings.Number("mod", 101);
+        int skin = (int)settings.Number("skin");
         var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit =>
-            new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = worn, m1 = 33 });
+            new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = worn, m1 = 33, skin = skin });
         HeroData.INIT([.. heroes], new HeroWorkInfo());
         var user = UserData.Instance;
         foreach (var item in ItemScript.GET_LIST())
