@@ -9,7 +9,7 @@ namespace Fablemarch.Tools;
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>
-        "weapons or mods: of=Item or Mod, data=5 or 5,2 (for that hero), mod=101 (the first bookmark that all heroes carry), skin=8 (the costume that they wear), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
+        "weapons or mods: of=Item or Mod, data=5 (for that hero) or 5,2 (his third bookmark), mod=101 (the first bookmark that all heroes carry), skin=8 (the costume that they wear), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
 
     public override float Moment => 3;
 
@@ -31,7 +31,8 @@ public sealed class EquipmentExhibit : Exhibit
         string of = settings.Text("of", "Item");
         if (of is not ("Item" or "Mod")) throw settings.Refuse("of", "it should be Item or Mod");
         var view = Resources.Load<SceneObject>($"{of}View")!.Copy(frame.Object).Get<EquipmentView>()!;
-        settings.Numbers("data"); // Refuses what the screen can't read.
+        if (settings.Numbers("data").Length > 1 && of == "Item") // The screen could not read the second number.
+            throw settings.Refuse("data", "it should be one hero, such as 5");
         view.InitAction(settings.Text("data"));
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
         if (settings.Text("scroll") != "")
