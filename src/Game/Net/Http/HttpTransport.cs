@@ -187,8 +187,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             yield return Wait.Frame;
         }
         if (transfer.Error == null) lastReply = Clock.RealNow;
-        // Only one request at a time has begun, so this one has completed it.
-        if (delivery.HasBegun && pause.Task.IsCompleted) pause = new();
+        // The game has given the request up, and the next one begins below. So none waits for another attempt.
+        if (delivery.HasFailed) pause = new();
         delivery.End();
         TrackReplies();
     }
