@@ -960,7 +960,8 @@ public sealed class ConquestPartyTests : ServerBed
     public async Task Messages_with_impossible_values_cause_no_fault_and_gain_nothing()
     {
         string[] odd = ["", "-1", "0", "1", "2147483647", "-2147483648", "99999999999", "x", "1,2,3", "true", "Aladdin",
-            "Momo", "{}", "\0%<'\"", new('9', 10_000)];
+            "Momo", "{}", "\0%<'\"", new('9', 10_000),
+            "A" + CompressedText.Pack("x")[1..]]; // A damaged battle log.
         string[] fields = ["rank", "secret", "nickname", "ready", "place", "signal", "msg", "result", "left", "at",
             "data", "kind", "time"];
         var dice = new Random(1);

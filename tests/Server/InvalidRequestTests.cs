@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Features;
 using Microsoft.Extensions.Primitives;
@@ -40,7 +41,8 @@ public sealed class InvalidRequestTests : ServerBed
     {
         string[] values = [.. odd.SkipLast(1), "1", "2", "3", "5", "12", "30", "101", "1001", "false", "on", "mod",
             "item", "Momo", "Aladdin", "1,2", "1,2,3,4,5",
-            "[1,2]", "[{\"id\":1}]", "{\"id\":1}"];
+            "[1,2]", "[{\"id\":1}]", "{\"id\":1}",
+            "A" + CompressedText.Pack("x")[1..]]; // A damaged battle log.
         var dice = new Random(1);
         Change(account =>
         {

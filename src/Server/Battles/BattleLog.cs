@@ -1,6 +1,5 @@
 using System.Globalization;
 using Fablemarch.Rules;
-using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Server;
 
@@ -114,7 +113,7 @@ sealed class BattleLog
         {
             return new BattleLog(CompressedText.Unpack(packed, Longest));
         }
-        catch (Exception fault) when (fault is FormatException or OverflowException or BZip2Exception or IOException)
+        catch (Exception) // Decompressing damaged data can throw anything.
         {
             return null;
         }
