@@ -67,7 +67,7 @@ public sealed class RelayStationTests : ServerBed
     }
 
     [Test]
-    public void Late_attempt_counts_after_a_fault_of_the_server_but_not_after_a_refusal()
+    public void Late_attempt_counts_after_a_fault_of_the_server_but_not_after_a_reply()
     {
         Player.Order = 1;
         Change(account => account.Ball = 0);
@@ -81,6 +81,11 @@ public sealed class RelayStationTests : ServerBed
         Sql("DROP TRIGGER fault");
         ServerLog.Clear();
         Assert.That((Open(), ReadAccount().Ball), Is.EqualTo((ErrorCode.None, 4)));
+
+        Change(account => account.Ball = 20);
+        for (Player.Order = 3; Player.Order < 15; Player.Order++) Open();
+        Player.Order = 3;
+        Assert.That((Open(), ReadAccount().Ball), Is.EqualTo((ErrorCode.Unclear, 8)), "its reply is no longer stored");
 
         ErrorCode Open() => Player.Refusal("Game/BallOpen", ("super", 0), ("count", 1));
     }

@@ -227,6 +227,7 @@ sealed class RequestDispatcher : IDisposable
                     SetLastPlayer(session, known.Account);
                 }
                 if (order != null && known?.FindReply(order) is { } before) return before;
+                if (known?.IsOutdated(number) == true) throw new RequestRefusedException(ErrorCode.Unclear);
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle,
                     client: addresses.Of(request), hasUnsentResult: request.Headers.ContainsKey(Unsent),
                     order: number,
@@ -240,7 +241,7 @@ sealed class RequestDispatcher : IDisposable
                 {
                     // An attempt that arrives late must not succeed after the player was told of the refusal. The
                     // database needs no copy: when the server ends, the connections of all attempts end, too.
-                    known?.StoreReply(order, Refuse(refusal.Code, refusal.About));
+                    known?.StoreReply(order, Refuse(refusal.Code, refusal.About), number);
                     throw;
                 }
                 opened = requestContext.Opened;
@@ -249,7 +250,7 @@ sealed class RequestDispatcher : IDisposable
                     accounts.OnCommit(() => accounts.Sessions.SaveReply(known, order, reply, requestContext.Now));
                     accounts.AfterCommit(() =>
                     {
-                        if (accounts.HasChanged) known.StoreReply(order, reply);
+                        if (accounts.HasChanged) known.StoreReply(order, reply, number);
                     });
                 }
                 return reply;

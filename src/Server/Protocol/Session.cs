@@ -27,22 +27,32 @@ sealed class Session
     /// Hashes of the last requests that changed something or were refused, with their replies. If the game repeats one
     /// because the reply got lost, it gets the stored reply and nothing changes twice.
     /// </summary>
-    readonly Queue<(string Order, string Reply)> answered = [];
+    readonly Queue<(string Order, string Reply, int Number)> answered = [];
+
+    /// <summary>Highest number of a request whose reply is no longer stored; 0 before the first.</summary>
+    int lastDropped;
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Stores a reply, in case the request is repeated.</summary>
     /// <param name="order">Hash of the request, see <see cref="HashRequest"/>.</param>
-    public void StoreReply(string order, string reply)
+    /// <param name="number">The number that the game has given the request; empty if it isn't known any more.</param>
+    public void StoreReply(string order, string reply, string number = "")
     {
-        answered.Enqueue((order, reply));
-        if (answered.Count > MostStoredReplies) answered.Dequeue();
+        answered.Enqueue((order, reply, Parse(number)));
+        if (answered.Count > MostStoredReplies) lastDropped = Math.Max(lastDropped, answered.Dequeue().Number);
     }
 
     public void ForgetReplies() => answered.Clear();
 
     /// <summary>Returns the stored reply for a repeated request; null if the request is new.</summary>
     public string? FindReply(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
+
+    /// <summary>
+    /// Whether a request is older than all stored replies. The game sends a request only after the reply to the last
+    /// one. So this is an attempt that has been delayed on its way, and nobody waits for it any more.
+    /// </summary>
+    public bool IsOutdated(string number) => Parse(number) is > 0 and var sent && sent <= lastDropped;
 
     /// <summary>Hash by which a repeated request is recognized. Null for a request without a number.</summary>
     /// <param name="number">The number that the game gives each request.</param>
@@ -69,4 +79,7 @@ sealed class Session
     {
         if (value % PacketBase != 0) throw new RequestRefusedException(ErrorCode.Unclear);
     }
+
+    static int Parse(string number) =>
+        int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int parsed) ? parsed : 0;
 }
