@@ -45,7 +45,7 @@ public abstract class InterruptionBed : MonthBed
     volatile LineFault nextFault;
     volatile bool isCutOff, hasRefused, isAway, isResultOpen;
     double backAt; // Real time at which requests reach the server again.
-    bool isFollowed, isInterrupting, isLearning;
+    bool isFollowed, isInterrupting, isLearning, wasDecided;
     int battlesLeft; // Battles of the course whose result the player hasn't seen.
     int decidedFrames; // Frames since the last battle was decided.
     Exit exit;
@@ -78,7 +78,7 @@ public abstract class InterruptionBed : MonthBed
         Exit exit = default)
     {
         await CloseProxy();
-        isFollowed = isInterrupting = isCutOff = hasRefused = isResultOpen = false;
+        isFollowed = isInterrupting = isCutOff = hasRefused = isResultOpen = wasDecided = false;
         nextFault = LineFault.None;
         backAt = 0;
         isLearning = course.Reached is FirstDay or "";
@@ -233,7 +233,13 @@ public abstract class InterruptionBed : MonthBed
     void CloseWindow()
     {
         if (hasRefused && BattleContext.IsOpen && Ui.Reaches("Answers/No")) Ui.Click("Answers/No");
-        if (IsDecided) decidedFrames++;
+        if (IsDecided)
+        {
+            if (!wasDecided) isResultOpen = true; // The game sends it in one of the next frames.
+            decidedFrames++;
+            WaitForReplies(); // Otherwise the speed of the machine would decide whether the server has the result.
+        }
+        wasDecided = IsDecided;
         bool isTime = exit.IsUnsent
             ? hasRefused && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
             // The tutorial would repeat a match whose result the server doesn't have, and both would count.

@@ -28,7 +28,7 @@ public abstract partial class RandomPlayerBed
         "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "/Content/Letter", "/Kinds/",
         "HistoryAllPanel/", "/SelectedMixItem", "/Source/Add",
         "/ChainAttackSet", "/ScanComment", "/Headers/", "/Category", "HeroImage", "/Carried/",
-        "/RecommendPanel/", "/Cloth/", "PopupAlarm/", "RefreshCount",
+        "/RecommendPanel/", "/Cloth/", "PopupAlarm/", "RefreshCount", "/HeroesPanel/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
