@@ -114,6 +114,33 @@ public sealed class BookTests : AccountBed
     }
 
     [Test]
+    public void Review_is_listed_once_although_a_newer_one_was_written_before_the_next_page()
+    {
+        const int RedHood = 46;
+        EnterView(View.book, BookView.BuildInitData(RedHood, showCommentView: false, 0));
+        var panel = Book.HeroInfoView.HeroCommentPanel;
+        var list = panel.UserCommentScrollView;
+        panel.OnClickNewRegister();
+        Until(() => list.RowOf(0) != null, "the first page");
+        using (var store = new Fablemarch.Server.AccountStore(Accounts))
+        {
+            long writer = -Fablemarch.Server.GameContent.Find().Bots.All[0].id;
+            store.RunTransaction(() => store.Reviews.Write(
+                new(0, writer, Time.GetUtcNow().UtcDateTime, "Stands well in front", [new() { id = RedHood }])));
+        }
+        var notes = new SortedDictionary<int, string>();
+        for (int step = 0; step <= 20; step++) // At the end, the second page arrives.
+        {
+            list.Area.RelativeOffset = new(0, MathF.Min(step / 10f, 1));
+            SecondsOnline(0.1f);
+            for (int row = 0; row < 20; row++)
+                if (list.RowOf(row)?.Get<BookHeroInfoComment>() is { } note)
+                    notes[row] = $"{note.Nickname.Text}: {note.Comment.Text}";
+        }
+        Assert.That(notes.Values, Has.Count.GreaterThan(10).And.Unique);
+    }
+
+    [Test]
     public void Equipment_from_a_review_can_be_copied_in_one_step()
     {
         const int RedHood = 46;

@@ -185,7 +185,9 @@ public sealed class BookHeroCommentPanel : Screen
     {
         pageMax = list.Count == 0;
         if (page++ == 0 && mine != null) commentList.Add(mine);
-        commentList.AddRange(list.Where(IsShowable));
+        // New reviews and votes move the others, so that a page can repeat some of the previous one.
+        commentList.AddRange(list.Where(review =>
+            IsShowable(review) && commentList.TrueForAll(known => known.seq != review.seq)));
         if (page == 1) ShowList(commentList.FirstOrDefault());
         else UserCommentScrollView.Refresh();
     }
