@@ -40,22 +40,33 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
         var connection = new ClientConnection(
             new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
         var carrying = connection.Socket.Carry();
-        if (accounts.RunTransaction(() => Join(connection, address)))
-            while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
-            {
-                while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
-                if (Read(text) is not var (message, fields, number)
-                    || !MessageRoutes.All.TryGetValue(message, out var route))
-                    continue; // Without a known name the game couldn't tell what was refused.
-                var battle = route.HasLog && fields.TryGetValue("result", out var result)
-                    ? await logs.Read(connection.Account, result.ToString())
-                    : null;
-                await queue.Run(connection.Account, () => Answer(connection, message, number, route, fields, battle));
-            }
-        connection.Socket.Close();
-        await carrying;
-        runner.Run("a closed connection", () => Leave(connection));
-        connection.Timer = null;
+        try
+        {
+            if (accounts.RunTransaction(() => Join(connection, address))) await AnswerAll(connection);
+        }
+        finally
+        {
+            connection.Socket.Close();
+            await carrying;
+            runner.Run("a closed connection", () => Leave(connection));
+            connection.Timer = null;
+        }
+    }
+
+    /// <summary>Answers the messages of a client until its connection ends.</summary>
+    async Task AnswerAll(ClientConnection connection)
+    {
+        while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
+        {
+            while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
+            if (Read(text) is not var (message, fields, number)
+                || !MessageRoutes.All.TryGetValue(message, out var route))
+                continue; // Without a known name the game couldn't tell what was refused.
+            var battle = route.HasLog && fields.TryGetValue("result", out var result)
+                ? await logs.Read(connection.Account, result.ToString())
+                : null;
+            await queue.Run(connection.Account, () => Answer(connection, message, number, route, fields, battle));
+        }
     }
 
     /// <summary>Finds the connection of a player to a channel; null if there is none.</summary>
