@@ -119,6 +119,8 @@ public sealed class ConquestTests : ConquestBed
         Until(() =>
             Room.stagePanel.Find("Stage2/Caller")!.Active
             && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "the signal is visible");
+        Assert.That(Room.stagePanel.Find("Stage2/Caller/Face")!.Get<Portrait>()!.Figure,
+            Is.EqualTo(Room.Members.Children[Place("Momo")].Find("Face")!.Get<Portrait>()!.Figure));
         Change("momo", account => account.Gold = 30_000);
         Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "price of the rest");
         for (int place = 1; place <= 2; place++)

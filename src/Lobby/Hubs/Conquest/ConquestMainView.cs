@@ -298,9 +298,9 @@ public sealed class ConquestMainView : Screen
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
-        var caller = Party.UserList.Find(one => one.nickname == said.nickname);
+        int caller = Party.UserList.FindIndex(one => one.nickname == said.nickname);
         var stage = Array.Find(stages, stage => stage.id == said.place);
-        stage.OrNull()?.ShowCaller(caller?.Faces.FirstOrDefault(face => face != null));
+        stage.OrNull()?.ShowCaller(ConquestCamp.ChooseFaces(Party.UserList).ElementAtOrDefault(caller));
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
