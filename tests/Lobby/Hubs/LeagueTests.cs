@@ -1,5 +1,6 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
+using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -61,6 +62,23 @@ public sealed class LeagueTests : AccountBed
             return seen.Count == 2;
         }, "the rank");
         Assert.That(seen, Is.EqualTo(new[] { "", Lang.Format("LEAGUE_RANK", Record.LeagueRank) }));
+    }
+
+    [Test]
+    public async Task Points_for_won_defences_are_shown_as_soon_as_they_are_known()
+    {
+        await StartServer(Accounts, dice: new AdjustableDice { FixedResult = 0.5 });
+        SignIn(static () => new GuestLoginHandler().register("Ada"));
+        EnterView(View.league);
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all replies");
+        Change(account =>
+        {
+            account.Records.TotalLeague = 1;
+            account.League.Visited = Time.GetUtcNow().UtcDateTime.AddDays(-1); // There were attacks since.
+        });
+        Ui.Click("Signs/RankList");
+        Until(() => Record.LeagueWP > 0, "the points");
+        Assert.That(Green.Points.Text, Is.EqualTo(Lang.Format("BATTLE_RESULT_POINT", Record.LeagueWP)));
     }
 
     [Test]

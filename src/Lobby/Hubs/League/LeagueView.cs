@@ -124,12 +124,14 @@ public sealed class LeagueView : Screen
         OnClickMyRank();
         PlaceBest(default);
         ShowOwn();
+        HttpHandler.Applied += ShowOwn;
         LeagueMain.Request(WhileAlive<LeagueMain>(ShowMain));
     }
 
     protected override void OnHide()
     {
         wish++; // A page that is still being loaded doesn't open any more.
+        HttpHandler.Applied -= ShowOwn;
         TopPanel.SetBackActionForOnce(null);
         NotificationBadges.SeeLeagueBoxes();
     }
@@ -206,6 +208,9 @@ public sealed class LeagueView : Screen
         standing.Add(heroes[first]);
         HeroFigureSetup.Show(place, name, heroes[first], lineup.hero_skin[first]);
     }
+
+    /// <summary>Shows the player's own points, which change with any reply when somebody attacks him.</summary>
+    void ShowOwn(HttpHandler reply) => ShowOwn();
 
     void ShowOwn()
     {
