@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
 using System.Text.RegularExpressions;
+using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Rules;
 using Fablemarch.Server;
 
@@ -180,10 +181,11 @@ public abstract partial class RandomPlayerBed
     /// <summary>Returns how many battles the server has begun that the rules haven't checked yet.</summary>
     int CountStarts() => SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
-    /// <summary>Forgets older numbers only when all requests of their presses are answered.</summary>
+    /// <summary>Forgets older numbers only when all requests and messages of their presses are answered.</summary>
     void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
-        if (all.Count >= most && IsServerIdle) all.RemoveRange(0, all.Count - most + 1);
+        bool isDone = IsServerIdle && (friends == null || !Nets.CONQUEST.GetDelayed().Any());
+        if (all.Count >= most && isDone) all.RemoveRange(0, all.Count - most + 1);
         all.Add(next);
     }
 
