@@ -181,10 +181,13 @@ public abstract partial class RandomPlayerBed
     /// <summary>Returns how many battles the server has begun that the rules haven't checked yet.</summary>
     int CountStarts() => SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
-    /// <summary>Forgets older numbers only when all requests and messages of their presses are answered.</summary>
+    /// <summary>
+    /// Forgets older numbers only when all requests and messages of their presses are answered and checked.
+    /// </summary>
     void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
-        bool isDone = IsServerIdle && (friends == null || !Nets.CONQUEST.GetDelayed().Any());
+        bool isDone = IsServerIdle && SlowServer.Exchanges.IsEmpty
+            && (friends == null || !Nets.CONQUEST.GetDelayed().Any());
         if (all.Count >= most && isDone) all.RemoveRange(0, all.Count - most + 1);
         all.Add(next);
     }

@@ -127,12 +127,11 @@ public abstract partial class RandomPlayerBed
     }
 
     /// <summary>Whether a button opens the window that is open already.</summary>
-    bool IsShownAlready(string button)
-    {
-        string? window = button.EndsWith("Right/Chat", StringComparison.Ordinal) ? "ChattingPopupPanel/"
-            : button.StartsWith("View/Members/", StringComparison.Ordinal) ? "View/RightPanel/InvitePanel/" : null;
-        return window != null && screenBefore.Exists(line => line.StartsWith(window, StringComparison.Ordinal));
-    }
+    bool IsShownAlready(string button) =>
+        button.EndsWith("Right/Chat", StringComparison.Ordinal)
+            ? screenBefore.Exists(static line => line.StartsWith("ChattingPopupPanel/", StringComparison.Ordinal))
+            : button.StartsWith("View/Members/", StringComparison.Ordinal)
+                && Loop.Scenes.Get<ConquestRightPanel>() is { InvitePanel.Object.ActiveInScene: true };
 
     /// <summary>A number that stands in several places must be the same everywhere, and in the game's data.</summary>
     void CheckNumbers()
