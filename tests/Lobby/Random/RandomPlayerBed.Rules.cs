@@ -33,8 +33,8 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     static readonly ErrorCode[] causedByMidnight = [ErrorCode.Over, ErrorCode.Missing, ErrorCode.OfferChanged];
 
-    /// <summary>Time after midnight in which requests of the last day may still arrive.</summary>
-    static readonly TimeSpan midnight = TimeSpan.FromSeconds(30);
+    /// <summary>Time after midnight in which requests of the last day may still arrive, also after an outage.</summary>
+    static readonly TimeSpan midnight = TimeSpan.FromSeconds(90);
 
     /// <summary>
     /// Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for
