@@ -50,7 +50,7 @@ sealed class Session
 
     /// <summary>
     /// Whether a request is older than all stored replies. The game sends a request only after the reply to the last
-    /// one. So this is an attempt that has been delayed on its way, and nobody waits for it any more.
+    /// one. So the game no longer waits for the reply to this request: it is an earlier attempt that arrives late.
     /// </summary>
     public bool IsOutdated(string number) => Parse(number) is > 0 and var sent && sent <= lastDropped;
 

@@ -209,7 +209,7 @@ public sealed class LeagueView : Screen
         HeroFigureSetup.Show(place, name, heroes[first], lineup.hero_skin[first]);
     }
 
-    /// <summary>Shows the player's own points, which change with any reply when somebody attacks him.</summary>
+    /// <summary>Updates the player's points. Any reply can contain new ones, because won defences bring some.</summary>
     void ShowOwn(HttpHandler reply) => ShowOwn();
 
     void ShowOwn()
