@@ -127,11 +127,15 @@ public abstract partial class RandomPlayerBed
     }
 
     /// <summary>Whether a button opens the window that is open already.</summary>
-    bool IsShownAlready(string button) =>
-        button.EndsWith("Right/Chat", StringComparison.Ordinal)
-            ? screenBefore.Exists(static line => line.StartsWith("ChattingPopupPanel/", StringComparison.Ordinal))
-            : button.StartsWith("View/Members/", StringComparison.Ordinal)
-                && Loop.Scenes.Get<ConquestRightPanel>() is { InvitePanel.Object.ActiveInScene: true };
+    bool IsShownAlready(string button)
+    {
+        bool IsShown(string window) =>
+            screenBefore.Exists(line => line.StartsWith(window, StringComparison.Ordinal));
+        if (button.EndsWith("Right/Chat", StringComparison.Ordinal)) return IsShown("ChattingPopupPanel/");
+        return button.StartsWith("View/Members/", StringComparison.Ordinal)
+            && (IsShown("View/MemberInfoPanel/")
+                || Loop.Scenes.Get<ConquestRightPanel>() is { InvitePanel.Object.ActiveInScene: true });
+    }
 
     /// <summary>A number that stands in several places must be the same everywhere, and in the game's data.</summary>
     void CheckNumbers()
