@@ -60,6 +60,19 @@ public sealed class DecidedBattleTests : AccountBed
     }
 
     [Test]
+    public async Task Pause_ends_if_the_battle_is_decided_in_its_first_frame()
+    {
+        await Begin();
+        Master.SetSelectedStage(1);
+        Master.RequestBattle(GameMaster.SceneType.STAGE, isStart: true);
+        Until(() => Ui.Reaches("Menu/Pause"), "the pause button", step: 0.1f);
+        Ui.Click("Menu/Pause");
+        Until(() => BattleContext.Clock.isPause, "the pause");
+        BattleContext.Controller!.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
+        Until(() => IsResultShown, "the result", 20, step: 0.1f);
+    }
+
+    [Test]
     public async Task Result_that_an_older_version_has_stored_is_sent()
     {
         int won = await WinUnconfirmedMatch();

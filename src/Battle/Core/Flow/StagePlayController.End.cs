@@ -76,7 +76,7 @@ public partial class StagePlayController
 
     public void SetGameEnd()
     {
-        isOver = true;
+        SetOver();
         BattleContext.Display?.CloseExitPopup(); // The player can't leave a decided battle.
         BattleContext.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
@@ -88,6 +88,13 @@ public partial class StagePlayController
     {
         SetGameEnd();
         PlayEndBattle(isBlueWin: false);
+    }
+
+    /// <summary>Marks the battle as over. This ends a pause, because its button disappears.</summary>
+    protected void SetOver()
+    {
+        isOver = true;
+        if (BattleContext.Clock.isPause) BattleContext.Display?.EndPause();
     }
 
     protected void PlayLineOutMobOut() => BattleContext.Units.GroupControl.DismissBystanders();

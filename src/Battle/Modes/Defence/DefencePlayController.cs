@@ -220,7 +220,7 @@ public partial class DefencePlayController : WarIslandPlayController
     void End(IEnumerator<Wait> how)
     {
         Story.Done();
-        isOver = true;
+        SetOver();
         Start(how);
     }
 }
