@@ -49,6 +49,20 @@ public sealed class LeagueTests : AccountBed
     }
 
     [Test]
+    public async Task Price_is_named_if_the_travel_pass_ends_during_the_question()
+    {
+        await Begin();
+        EnterView(View.league);
+        UserData.Instance.SuperPassTime = Loop.Clock.Utc.AddSeconds(5);
+        Ui.Click("BattlePanel/BattlePlusButton");
+        Ui.Click("BattlePanel/BattleButton");
+        Until(() => Ui.Reaches("Answers/Yes"), "the question without a price", step: 0.1f);
+        Seconds(6);
+        Tap("Answers/Yes");
+        Until(() => Ui.Reaches("PopupPanelResource/Box/Answers/Yes"), "the question with the price", 20, step: 0.1f);
+    }
+
+    [Test]
     public void Rank_is_shown_as_soon_as_it_is_known()
     {
         SignInAs("OwlAtNoon");
