@@ -106,6 +106,20 @@ public sealed class ClanMemberTests : AccountBed
         Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
         Assert.That(Buttons(ClanData.CLAN_GRADE.MEMBER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: "));
+
+        GoTo(View.relayStation, () => UIViewManager.Instance.PushView(View.relayStation));
+        Assert.That(momo.Error("Game/ClanExile", ("nickname", "Ada")), Is.EqualTo("0"));
+        Until(() => Company.state == ClanData.State.None, "the dismissal");
+        GoTo(View.clan, UIViewManager.Instance.GoBack);
+        Assert.That((Rooms.MemberView.Running, Rooms.ClanListView.Running), Is.EqualTo((false, true)),
+            "the dismissed player doesn't return to the list of members");
+
+        void GoTo(View view, Action go)
+        {
+            go();
+            Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(),
+                $"the view {view}");
+        }
     }
 
     /// <summary>The buttons that each member's row shows.</summary>

@@ -19,6 +19,7 @@ public sealed class ClanView : Screen
     static readonly IReadOnlyList<string> buttonNames = ["Research", "Friendly", "Member", "Main", "List"];
 
     CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
+    ClanData.State stateWhenLeft;
 
     /// <summary>Marks on the buttons to the members, one for each page.</summary>
     SceneObject[] memberMarks = [];
@@ -95,7 +96,7 @@ public sealed class ClanView : Screen
     {
         var view = Object.GetOrAdd<UIView>();
         view.InitAction = InitAction;
-        view.ReturnAction = static () => { };
+        view.ReturnAction = ApplyMissedChange;
         view.StepBack = StepBack;
         memberMarks = [.. Pages.Select(page => page.Object.Part("Tabs/Row/Member/Mark"))];
         foreach (var page in Pages)
@@ -108,6 +109,7 @@ public sealed class ClanView : Screen
     protected override void OnHide()
     {
         ClanData.ChangeStateEvent -= ChangeState;
+        stateWhenLeft = Clan.state;
         // The next visit begins with the usual animation, not with a turning page.
         foreach (var page in Pages) page.Object.Get<TweenPlayer>()!.First = "on";
     }
@@ -189,6 +191,12 @@ public sealed class ClanView : Screen
         foreach (var part in shown.Object.Children)
             if (part.Name != "Tabs") parts.Add(part);
         return Interface.Capture([.. parts]);
+    }
+
+    /// <summary>The player may have been accepted or dismissed while he saw another screen.</summary>
+    void ApplyMissedChange()
+    {
+        if (Clan.state != stateWhenLeft) ChangeState(stateWhenLeft, Clan.state);
     }
 
     void ChangeState(ClanData.State before, ClanData.State now)
