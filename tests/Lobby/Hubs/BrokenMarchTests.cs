@@ -324,6 +324,9 @@ public sealed class BrokenMarchTests : ConquestBed
         Until(() => Room.stagePanel.Active, "the map", step: 0.1f);
         Say(1);
         Until(() => Heard() == MacroScript.GET(1)!.desc, "the first phrase", step: 0.1f);
+        Say(1);
+        Until(() => Heard() == "", "the bubble closes for a moment", step: 0.05f);
+        Until(() => Heard() == MacroScript.GET(1)!.desc, "the same phrase again", step: 0.05f);
         Until(() => Heard() == "", "the bubble closes", step: 0.1f);
         LoseLine();
         Tap("stagePanel/Stage1");

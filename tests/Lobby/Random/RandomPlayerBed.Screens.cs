@@ -126,12 +126,18 @@ public abstract partial class RandomPlayerBed
         Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
     }
 
-    /// <summary>Whether a button opens the window that is open already.</summary>
+    /// <summary>Whether a button opens the window that is open already, or says a phrase again.</summary>
     bool IsShownAlready(string button)
     {
         bool IsShown(string window) =>
             screenBefore.Exists(line => line.StartsWith(window, StringComparison.Ordinal));
         if (button.EndsWith("Right/Chat", StringComparison.Ordinal)) return IsShown("ChattingPopupPanel/");
+        if (screenBefore.Find(line => line.StartsWith($"{button}/Label: ", StringComparison.Ordinal)) is { } label
+            && screenBefore.Exists(line => line.Contains("/MacroText", StringComparison.Ordinal)
+                && line.EndsWith(label[$"{button}/Label".Length..], StringComparison.Ordinal)))
+        {
+            return true;
+        }
         return button.StartsWith("View/Members/", StringComparison.Ordinal)
             && (IsShown("View/MemberInfoPanel/")
                 || Loop.Scenes.Get<ConquestRightPanel>() is { InvitePanel.Object.ActiveInScene: true });

@@ -9,6 +9,9 @@ public sealed class ConquestGameUser : Component
     /// <summary>Seconds for which a phrase is shown.</summary>
     const float PhraseSeconds = 4;
 
+    /// <summary>Seconds for which the speech bubble disappears before it shows the same phrase again.</summary>
+    const float RepetitionSeconds = 0.15f;
+
     /// <summary>
     /// Vertical position of the speech bubble: BubbleYAtCampfire at the campfire, BubbleYOnMap on the map.
     /// </summary>
@@ -34,7 +37,11 @@ public sealed class ConquestGameUser : Component
     /// </param>
     public void SetData(PartyUserData? _userData, bool _isPlus, string? face)
     {
-        if (_userData == null || _userData.nickname != userData?.nickname) Part("MacroPanel").Active = false;
+        if (_userData == null || _userData.nickname != userData?.nickname)
+        {
+            CancelAll();
+            Part("MacroPanel").Active = false;
+        }
         userData = _userData;
         Object.Active = userData != null || _isPlus;
         state = StateOf(userData);
@@ -67,9 +74,16 @@ public sealed class ConquestGameUser : Component
 
     public void Say(string text)
     {
+        var bubble = Part("MacroPanel");
+        bool isRepeated = bubble.Active && unsent == null && bubble.Part<Label>("MacroText").Text == text;
         unsent = null;
         ShowBubble(text, "ink");
-        After(PhraseSeconds, () => Part("MacroPanel").Active = false);
+        if (isRepeated)
+        {
+            bubble.Active = false;
+            After(RepetitionSeconds, () => bubble.Active = true);
+        }
+        After(PhraseSeconds, () => bubble.Active = false);
     }
 
     /// <summary>Shows in grey what the player has said, while the server hasn't confirmed it.</summary>
