@@ -8,6 +8,8 @@ namespace Fablemarch.Server.Tests;
 /// </summary>
 public sealed class LateRewardTests : ServerBed
 {
+    const int BingoPointsOfDay = 5;
+
     /// <param name="number">Position of the mission. The first one trades balls, the last one isn't completed.</param>
     [TestCase(1, 2, ErrorCode.None, 0, -100, 1)]
     [TestCase(2, 2, ErrorCode.None, 2000, 0, 0)]
@@ -31,6 +33,8 @@ public sealed class LateRewardTests : ServerBed
         Assert.That(
             (account.Gold - evening.Gold, account.Ball - evening.Ball, account.BallSuper - evening.BallSuper,
                 account.Today.MissionsPaid.Sum()), Is.EqualTo((gold, ball, ballSuper, 0)));
+        Assert.That(account.Events.Bingo.Patches - evening.Events.Bingo.Patches,
+            Is.EqualTo(refusal == ErrorCode.None ? BingoPointsOfDay + 1 : 0), "points for the visit and the mission");
         if (number == 1)
             Assert.That(TakeReward(Time.GetUtcNow().UtcDateTime.Date.AddDays(1)), Is.EqualTo(ErrorCode.None),
                 "the new day has its own trade");

@@ -24,7 +24,11 @@ static class MissionRequests
         bool isTrade = mission.kind == DailyMissions.Trade;
         int r_ball_super = isTrade ? DailyMissions.TradeBrings : 0;
         if (isTrade) account.Pay(ball: mission.goal);
-        if (isLate) today.LateMissions[slot] = 0;
+        if (isLate)
+        {
+            today.LateMissions[slot] = 0;
+            account.Events.Bingo.Patches++; // Counts only today's missions itself.
+        }
         else today.MissionsPaid[slot] = 1;
         account.Earn(mission.gold, ballSuper: r_ball_super);
         account.Exp++;
