@@ -47,6 +47,9 @@ public abstract partial class RandomPlayerBed
         (["Entrances/Defence/State", "Record/DefenceText"], static () => UserRecord.Instance.TotalDefenceRound),
     ];
 
+    /// <summary>Seconds that the screen takes to show a reply that arrived with the end of a step.</summary>
+    const float ReplySeconds = 0.3f;
+
     /// <summary>Views in which the player chooses nothing that another visit would forget.</summary>
     static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
 
@@ -123,6 +126,8 @@ public abstract partial class RandomPlayerBed
         {
             return;
         }
+        Seconds(ReplySeconds);
+        if (!ScreenReader.Describe().SequenceEqual(screenBefore)) return;
         Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
     }
 
