@@ -6,6 +6,9 @@ namespace Fablemarch.Server;
 /// <summary>A player's daily state: missions, tries and purchases of one day. Days end at midnight UTC.</summary>
 sealed class DailyProgress
 {
+    /// <summary>The game repeats a request over a bad line for minutes.</summary>
+    static readonly TimeSpan longestDelay = TimeSpan.FromMinutes(10);
+
     public DateOnly Date { get; set; }
 
     /// <summary>IDs of the daily missions, by slot.</summary>
@@ -46,6 +49,9 @@ sealed class DailyProgress
     public DateTime Begin => Date.ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
     public DateTime End => Begin.AddDays(1);
+
+    /// <summary>Whether requests that were sent before midnight may still arrive.</summary>
+    public bool HasJustBegun(DateTime now) => now - Begin < longestDelay;
 
     /// <summary>
     /// Returns the IDs of the missions that are completed and not rewarded, by slot; 0 for all others.

@@ -27,15 +27,29 @@ static class ExplorationRequests
         if (hero.r < LowestLevel || hero.t < LowestLevel || IsInLineup(account, id) || sameRace >= MostOfOneRace)
             throw new RequestRefusedException(ErrorCode.Missing);
 
-        var prices = context.Content.Economy.exploration;
-        int c_gold = hours
-            * (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? prices.price_in_hunt : prices.price_per_hour);
+        int c_gold = GetPrice(context, hours);
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
         work.exploration_time[slot] = new DateTimeOffset(context.Now.AddHours(hours)).ToUnixTimeSeconds()
             .ToString(CultureInfo.InvariantCulture);
         return Reply(context, slot, c_gold);
+    }
+
+    /// <summary>
+    /// Price in gold. The lower one of the treasure hunt also holds for a request that was sent before the event's end
+    /// and arrives late.
+    /// </summary>
+    static int GetPrice(RequestContext context, int hours)
+    {
+        var (account, prices) = (context.Account, context.Content.Economy.exploration);
+        int priceInHunt = hours * prices.price_in_hunt;
+        if (account.Events.Runs(EVENT_KIND.TRESURE_HUNT)) return priceInHunt;
+        bool isLate = context.HasField("c_gold") && context.Int("c_gold") == priceInHunt
+            && account.Today.HasJustBegun(context.Now)
+            && context.Content.Events.Running(DateOnly.FromDateTime(account.Begun), account.Today.Date.AddDays(-1))
+                .Any(run => run.Kind == EVENT_KIND.TRESURE_HUNT);
+        return isLate ? priceInHunt : hours * prices.price_per_hour;
     }
 
     static bool IsInLineup(Account account, int hero) =>

@@ -5,12 +5,6 @@ namespace Fablemarch.Server;
 /// <summary>Requests for the rewards of daily missions, each of which is paid once.</summary>
 static class MissionRequests
 {
-    /// <summary>
-    /// How long after midnight yesterday's missions are still rewarded. The game repeats a request over a bad line for
-    /// minutes.
-    /// </summary>
-    static readonly TimeSpan longestDelay = TimeSpan.FromMinutes(10);
-
     public static object MissionReward(RequestContext context)
     {
         var (account, today) = (context.Account, context.Account.Today);
@@ -43,7 +37,7 @@ static class MissionRequests
         var today = context.Account.Today;
         // The end of the day whose missions the game shows. Older games don't send it.
         if (!context.HasField("sec_std") || IsShown(today.End)) return false;
-        if (!IsShown(today.Begin) || context.Now - today.Begin >= longestDelay)
+        if (!IsShown(today.Begin) || !today.HasJustBegun(context.Now))
             throw new RequestRefusedException(ErrorCode.Missing);
         return true;
 

@@ -127,7 +127,7 @@ public sealed class SessionTests : OnlineBed
         DiscardDataAndSignIn();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
-        HeroExplorationStart.Request(free.ID, 8, _ => answers++);
+        HeroExplorationStart.Request(free.ID, 8, 0, _ => answers++);
         Until(() => answers == 2, "both are answered");
         Assert.That(
             (Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(),
@@ -246,7 +246,7 @@ public sealed class SessionTests : OnlineBed
         First.RequestOverclock(51, 50, took => answers.Add(took));
         First.RequestEquipItem(weapon, took => answers.Add(took));
         First.RequestEquipMod(0, mod, took => answers.Add(took));
-        HeroExplorationStart.Request(stranger, 8, reply => answers.Add(reply.IsSucceed()));
+        HeroExplorationStart.Request(stranger, 8, 0, reply => answers.Add(reply.IsSucceed()));
         var events = new List<PopupMessage>();
         Until(() =>
         {

@@ -147,7 +147,7 @@ public sealed class HeroExplorationPanel : Screen
     void Ask(int hours)
     {
         int id = hero!.ID;
-        HeroExplorationStart.Request(id, hours, WhileAlive((HeroExplorationStart reply) =>
+        HeroExplorationStart.Request(id, hours, PriceOf(hours), WhileAlive((HeroExplorationStart reply) =>
         {
             if (!reply.IsSucceed())
             {

@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>
-/// The player takes the reward of a daily mission just before midnight, and the request arrives after it, because the
-/// line is bad.
+/// The player takes the reward of a daily mission or pays a price just before midnight, and the request arrives after
+/// it, because the line is bad.
 /// </summary>
-public sealed class LateRewardTests : ServerBed
+public sealed class LateRequestTests : ServerBed
 {
     const int BingoPointsOfDay = 5;
 
@@ -41,5 +41,23 @@ public sealed class LateRewardTests : ServerBed
 
         ErrorCode TakeReward(DateTime end) => Player.Refusal("Game/MissionReward", ("number", number),
             ("sec_std", (end - DateTime.UnixEpoch).TotalSeconds));
+    }
+
+    /// <param name="price">Price that the player has seen.</param>
+    [TestCase(2, 3500, 3500)]
+    [TestCase(2, 5000, 5000)]
+    [TestCase(11, 3500, 5000)]
+    public void Exploration_costs_what_the_player_has_seen_before_the_treasure_hunt_ended(int minutes, int price,
+        int paid)
+    {
+        const int Siegfried = 2;
+        var begun = DateOnly.FromDateTime(ReadAccount().Begun);
+        var last = Enumerable.Range(0, 56).SelectMany(day => Content.Events.Running(begun, begun.AddDays(day)))
+            .First(run => run.Kind == EVENT_KIND.TRESURE_HUNT).Ends;
+        Time.Reach(last.ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc).AddMinutes(minutes));
+        Change(account =>
+            (account.Gold, account.AddHero(Siegfried, Content).r, account.GetHero(Siegfried).t) = (5000, 30, 30));
+        var reply = Player.Ask("Game/HeroExplorationStart", ("hero_id", Siegfried), ("distance", 1), ("c_gold", price));
+        Assert.That((int)reply["c_gold"]!, Is.EqualTo(paid));
     }
 }
