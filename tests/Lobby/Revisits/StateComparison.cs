@@ -40,7 +40,7 @@ static class StateComparison
         "ClanResearchView.", "ClanView/ResearchView/Right", "ClanView/ResearchView/Left",
         "HeroList/HeroFaceView ScrollArea.",
         "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex",
-        "LineupView.marked",
+        "LineupView.marked", "ClanView.stateWhenLeft",
         "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye",
         "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind",
         "ModView.seen", "WeeklyRewardView.greeted", "QuestionView/Send/", "QuestionSendView.draft",
