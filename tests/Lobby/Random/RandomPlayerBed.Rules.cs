@@ -200,6 +200,8 @@ public abstract partial class RandomPlayerBed
             Agree(ReadNumbers(ScreenReader.Texts()));
             if (!BattleContext.IsOpen) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
         }
+        // A lesson may lead to a button that shows a price.
+        else if (CanTouch) Remember(agreed, ReadNumbers(ScreenReader.Texts()), RememberedAnswers);
         return base.HandleInterruption();
     }
 
