@@ -57,6 +57,11 @@ public abstract partial class RandomPlayerBed
     (string What, double Since)? difference, friendsDifference;
     Account? compared;
 
+    /// <summary>
+    /// When the device last slept. A request that was on its way then may arrive on a much later day.
+    /// </summary>
+    double sleptAt;
+
     /// <summary>When the game last waited for a reply, or its numbers last changed.</summary>
     double lastChange;
 
@@ -94,9 +99,12 @@ public abstract partial class RandomPlayerBed
         public string Rule => rule;
     }
 
+    bool HasDayJustEnded =>
+        Loop.Clock.Utc.TimeOfDay < midnight || Loop.Clock.RealNow - sleptAt < midnight.TotalSeconds;
+
     void BeginRules()
     {
-        touchedAt = double.MinValue;
+        touchedAt = sleptAt = double.MinValue;
         screens.Clear();
         read.Clear();
         agreed.Clear();
@@ -266,7 +274,7 @@ public abstract partial class RandomPlayerBed
             if (!unforeseen.Contains(reason)
                 // The copied equipment belongs to a note that was deleted meanwhile.
                 && (exchange.Name, reason) != ("AnalyticsHeroReviewInfo", ErrorCode.NotThere)
-                && !(Loop.Clock.Utc.TimeOfDay < midnight && causedByMidnight.Contains(reason))
+                && !(HasDayJustEnded && causedByMidnight.Contains(reason))
                 && !(friends != null && causedByFriends.Contains(reason)))
             {
                 Break($"{exchange.Name} is refused", $"{reason} for {exchange.Fields}");

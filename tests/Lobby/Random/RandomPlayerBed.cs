@@ -181,6 +181,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                 var until = Loop.Clock.Utc.Date.AddDays(1)
                     .AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
                 Loop.Clock.Utc = until > Loop.Clock.Utc ? until : until.AddDays(1);
+                sleptAt = Loop.Clock.RealNow;
                 break;
             case PlayerAct.Fault: SlowServer.Disturb(Enum.Parse<LineFault>(step.On)); break;
             case PlayerAct.Outage:
