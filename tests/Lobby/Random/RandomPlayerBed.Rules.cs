@@ -274,6 +274,8 @@ public abstract partial class RandomPlayerBed
             if (!unforeseen.Contains(reason)
                 // The copied equipment belongs to a note that was deleted meanwhile.
                 && (exchange.Name, reason) != ("AnalyticsHeroReviewInfo", ErrorCode.NotThere)
+                // The game was closed before it knew that the server had counted the battle.
+                && !(reason == ErrorCode.BattleOver && exchange.After.Battle is { Log: not null, Reply: null })
                 && !(HasDayJustEnded && causedByMidnight.Contains(reason))
                 && !(friends != null && causedByFriends.Contains(reason)))
             {
