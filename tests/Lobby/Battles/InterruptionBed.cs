@@ -264,7 +264,7 @@ public abstract class InterruptionBed : MonthBed
             case Interruption.Escape: Ask(moment.Seconds); break;
             case Interruption.Pause: Switch("Menu/Pause", "Menu/Pause", UntilPause); break;
             case Interruption.Settings: Switch("Menu/Setup", "TimeStopPanel/Beside"); break;
-            case Interruption.Chat: Switch("Menu/Chat", "Sheet/Close"); break;
+            case Interruption.Chat: Switch("Menu/Chat", "Board/Close"); break;
             case Interruption.Doze:
                 if (!Ui.Reaches("Menu/Saving")) return;
                 Ui.Click("Menu/Saving");

@@ -14,8 +14,9 @@ sealed class Resistance(StageBuffHandler holder)
         if (holder.status.isEnd() || Unit.isObject(holder.unitScript.kind)) return false;
         if (!script.IsRaceBuffAddOK(holder.unitScript.race)) return false;
         if (script.Kind != BUFF_HERO_OUT) return true;
-        // A hero that is off the field can't be revived.
-        return holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT);
+        // Off the field, a revival can't end. The hero already has health in its last frame.
+        return holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)
+            && holder.anihandler.NowActorState != ActorState.REVIVAL;
     }
 
     /// <summary>Whether the unit resists the buff. If it does, a text above the unit shows the reason.</summary>

@@ -102,10 +102,16 @@ public sealed class ControlBuffTests : BuffBed
         SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 9);
         hero.Get<StageUnitStatus>()!.SetHP(0);
         hero.Get<StageAnimationHandler>()!.commandRevival(["null", false, 50f]);
-        foreach (var unit in (SceneObject[])[hero, friend]) Give(unit, Row(BUFF_HERO_OUT, timer: 3));
-        Assert.That((hero.ActiveInScene, friend.ActiveInScene), Is.EqualTo((true, false)));
-        for (int i = 0; i < 300; i++) Loop.Advance(FrameTime);
-        Assert.That(hero.Get<StageUnitStatus>()!.isDie(), Is.False);
+        Give(friend, Row(BUFF_HERO_OUT, timer: 3));
+        Assert.That(friend.ActiveInScene, Is.False);
+        for (int i = 0; i < 300; i++)
+        {
+            if (hero.Get<StageAnimationHandler>()!.NowActorState == ActorState.REVIVAL)
+                Give(hero, Row(BUFF_HERO_OUT, timer: 3));
+            Assert.That(hero.ActiveInScene);
+            Loop.Advance(FrameTime);
+        }
+        Assert.That(hero.Get<StageAnimationHandler>()!.NowActorState, Is.Not.EqualTo(ActorState.REVIVAL));
     }
 
     [Test]
