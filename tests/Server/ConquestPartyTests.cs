@@ -62,10 +62,6 @@ public sealed class ConquestPartyTests : ServerBed
             Is.EqualTo((Share, 10, 1, 1, 1)));
         Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
         Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + Share));
-        // A delayed reply to an earlier request may have replaced the new numbers.
-        var next = Player.Ask("Game/SessionCheck");
-        Assert.That(((int?)next["record_info"]?["t_q"], (int?)next["t_gold"]), Is.EqualTo((1, gold - Price + Share)));
-        Assert.That(Player.Ask("Game/SessionCheck")["record_info"], Is.Null);
     }
 
     [Test]

@@ -39,20 +39,13 @@ sealed class AccountChanges(RequestContext context, Account account)
     /// <summary>
     /// Adds all changed values to a reply. Values that the reply contains already aren't overwritten.
     /// </summary>
-    /// <returns>Whether anything has changed.</returns>
-    public bool AddTo(JsonObject reply)
+    public void AddTo(JsonObject reply)
     {
-        bool hasChanged = lastTotals != GetTotals(account);
-        if (hasChanged && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
+        if (lastTotals != GetTotals(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
         var now = Read(context, account);
         for (int i = 0; i < all.Length; i++)
-        {
-            if (JsonNode.DeepEquals(now[i], lastValues[i])) continue;
-            hasChanged = true;
-            reply.TryAdd(all[i].Name, now[i]?.DeepClone());
-        }
+            if (!JsonNode.DeepEquals(now[i], lastValues[i])) reply.TryAdd(all[i].Name, now[i]?.DeepClone());
         (lastValues, lastTotals) = (now, GetTotals(account));
-        return hasChanged;
     }
 
     /// <summary>Returns the player's resources.</summary>

@@ -38,12 +38,6 @@ sealed class ClientConnections(AccountStore accounts)
     readonly RecentCache<MessageReplies> replies = new(ActiveSessions.Capacity);
 
     /// <summary>
-    /// Accounts whose values have changed with a message since the reply to their last request, see
-    /// <see cref="IsChangedByMessage"/>.
-    /// </summary>
-    readonly RecentCache<bool> changedByMessage = new(ActiveSessions.Capacity);
-
-    /// <summary>
     /// Creates a secret address for the WebSocket connections of an account, and closes its older connections.
     /// </summary>
     public string CreateAddress(Account account)
@@ -97,18 +91,6 @@ sealed class ClientConnections(AccountStore accounts)
     /// </summary>
     public bool TryCountChange(long account, DateTime now) =>
         changeLimits.GetOrAdd($"{account}", static () => new(MostChanges, changePeriod)).TryCount(now);
-
-    /// <summary>
-    /// Whether a message has changed values of an account that the game caches, and no reply to a request has contained
-    /// them since.
-    /// </summary>
-    public bool IsChangedByMessage(long account) => changedByMessage.TryGet($"{account}", out _);
-
-    public void SetChangedByMessage(long account, bool isChanged)
-    {
-        changedByMessage.Remove($"{account}");
-        if (isChanged) changedByMessage.Add($"{account}", isChanged);
-    }
 
     /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
     /// <param name="number">Number of the game's message that this one answers; null for none.</param>

@@ -102,8 +102,6 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             if (Connection == null) sessions.CheckPlays(Session);
             account = accounts.Get(Connection?.Account ?? Session.Account);
             accountChanges = new(this, account);
-            // The game may get the reply to an earlier request after that to the message, and then knows old values.
-            if (Connection == null && Connections.IsChangedByMessage(account.Id)) TellAll(withTotals: true);
             var lastDay = account.Today.Date;
             account.BeginDay(Now, content);
             accounts.StoreLetters(account); // This request may list them.
@@ -199,8 +197,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public JsonNode WithAccountChanges(object reply)
     {
         var all = JsonSerializer.SerializeToNode(reply)!;
-        bool hasChanged = all is JsonObject members && accountChanges?.AddTo(members) == true;
-        if (hasChanged) Connections.SetChangedByMessage(Account.Id, Connection != null);
+        if (all is JsonObject members) accountChanges?.AddTo(members);
         return all;
     }
 

@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
@@ -133,6 +134,17 @@ public sealed class SessionTests : OnlineBed
             (Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(),
                 HeroData.GET(free.ID)!.IsWorkEnd()), Is.EqualTo((true, true, false)));
         SameAfterLogin();
+    }
+
+    [Test]
+    public void Delayed_reply_does_not_undo_the_end_of_a_march()
+    {
+        bool isAnswered = false;
+        TimeUpdate.Request(_ => isAnswered = true);
+        new ConquestExit { t_q = 5 }.Succeeded();
+        Until(() => isAnswered, "the reply with the old records");
+        Loop.Advance(0.1f);
+        Assert.That(UserRecord.Instance.TotalConquest, Is.EqualTo(5));
     }
 
     [Test]

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
@@ -27,9 +29,16 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
     protected void Take()
     {
         UserData.Instance.IncResouce(RewardPlace.None, new AddResourceData().AddGold(r_gold), "", true);
-        if (t_q is not { } marches) return;
+        if (t_q == null) return;
+        SetTotals();
+        // The reply to an earlier request may still bring the old numbers.
+        HttpTransport.Instance.WhenAnswered(SetTotals);
+    }
+
+    void SetTotals()
+    {
         var record = UserRecord.Instance;
-        record.TotalConquest = marches;
+        record.TotalConquest = t_q!.Value;
         record.TotalConquestWin = t_q_w;
         record.TotalConquestMission = t_q_m;
         record.TotalConquestHidden = t_q_h;
