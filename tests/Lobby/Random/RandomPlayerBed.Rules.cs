@@ -301,7 +301,7 @@ public abstract partial class RandomPlayerBed
             ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
             ("points", after.Events.JoeTrade.Used - before.Events.JoeTrade.Used),
         ])
-            if (paid > 1 && !IsWithinBudget(paid, exchange.Name)
+            if (paid > 1 && !IsWithinBudget(paid, exchange.Name) && !IsBelowShownPrice(paid, exchange.Fields)
                 && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
             {
                 Break($"{exchange.Name} takes {what} without telling", $"{paid}");
@@ -318,6 +318,11 @@ public abstract partial class RandomPlayerBed
         budget = left - paid;
         return true;
     }
+
+    /// <summary>Whether an event that began after the press has made it cheaper.</summary>
+    static bool IsBelowShownPrice(int paid, string fields) =>
+        Array.Find(fields.Split('&'), static one => one.StartsWith("c_gold=", StringComparison.Ordinal)) is { } shown
+            && paid < int.Parse(shown.Split('=')[1], CultureInfo.InvariantCulture);
 
     static bool IsPrice(int paid, HashSet<int> numbers, string request) =>
         numbers.Contains(paid) || (paysBack.Contains(request) && numbers.Any(price => numbers.Contains(price - paid)));
