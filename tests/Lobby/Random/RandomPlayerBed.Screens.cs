@@ -73,6 +73,9 @@ public abstract partial class RandomPlayerBed
     List<(Popup Popup, bool IsOnTop)> popupsBefore = [];
     bool wasBusy, hasActed;
 
+    /// <summary>Whether the last step was Escape, and whether the game took that step back only later.</summary>
+    bool wasEscape, wasEscapeLate;
+
     /// <summary>
     /// Whether the game ignores touches, signs in, or waits for the server and shows that. The first day's tutorial
     /// ignores most touches, and an explanation ignores them until its text is shown and a moment after.
@@ -85,6 +88,7 @@ public abstract partial class RandomPlayerBed
     void BeforeStep()
     {
         screenBefore = BattleContext.IsOpen ? [] : ScreenReader.Describe();
+        wasEscapeLate = wasEscape && wasBusy;
         wasBusy = IsBusy;
         hasActed = false;
         var controls = ScreenReader.Controls();
@@ -103,6 +107,7 @@ public abstract partial class RandomPlayerBed
     /// <summary>Escape must close the popup that the player sees, not one that another popup covers.</summary>
     void CheckEscape(PlayerStep step)
     {
+        wasEscape = step.Act == PlayerAct.Escape;
         if (step.Act != PlayerAct.Escape || step.Pause < Noticeable || wasBusy || !hasActed) return;
         var open = OpenPopups();
         var closed = popupsBefore.FindAll(before => !open.Contains(before.Popup));
@@ -120,6 +125,7 @@ public abstract partial class RandomPlayerBed
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
+        if (step.Act == PlayerAct.Escape && wasEscapeLate) return; // The game takes both for a double press.
         if (!hasActed || wasBusy || IsBusy || IsCutOff || BattleContext.IsOpen || screenBefore.Count == 0) return;
         if (Array.Exists(choices, step.On.Contains) || IsShownAlready(step.On)
             || !ScreenReader.Describe().SequenceEqual(screenBefore))
